@@ -5,7 +5,7 @@ namespace Vandor.Base.Tests;
 
 public class RoomsTests
 {
-    // Who may know whom, and which room alone knows a library.
+    // The projects and libraries that each project may refer to.
     static readonly Dictionary<string, string[]> Rooms = new()
     {
         ["Base"] = ["SharpZipLib"],
@@ -20,7 +20,7 @@ public class RoomsTests
 
     static string Sources([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../src"));
 
-    // The compiler refuses what is written in UI to the others (RoomAnalyzer), and knows all of them by their names.
+    // The analyzer that keeps rules from naming windows (RoomAnalyzer) knows these folders by their names.
     [Fact]
     public void TheFoldersOfRulesAndWindowsKeepTheirNames() =>
         Assert.All(

@@ -1,6 +1,7 @@
 namespace Vandor.Client.Tests;
 
-/// <summary>The game with nothing loaded, all its statics as at a start, and a clock that only <see cref="Steps"/> moves.</summary>
+/// <summary>Base class for tests of the client without loaded content. All statics are reset before each test, and only <see cref="Steps"/>
+/// moves the clock.</summary>
 public abstract class ClientTest : IDisposable
 {
     protected readonly SilentPlatform Platform = new();
@@ -29,7 +30,7 @@ public abstract class ClientTest : IDisposable
         throw new FileNotFoundException(path);
     }
 
-    /// <summary>Waits until all that runs beside the game is done, so that nothing depends on how fast a machine is.</summary>
+    /// <summary>Waits until all background work is done, so that the result doesn't depend on the speed of the machine.</summary>
     protected static void Rest() => Assert.True(Background.Finish(TimeSpan.FromMinutes(1)));
 
     protected static void Steps(int count = 1, float seconds = 1 / 60f)
@@ -38,7 +39,7 @@ public abstract class ClientTest : IDisposable
             Runtime.Step(seconds);
     }
 
-    /// <summary>A tree from paths such as "frame/title"; each part becomes a node once.</summary>
+    /// <summary>Creates a tree of nodes from paths such as "frame/title". Parts that paths have in common are created only once.</summary>
     protected static SceneObject Tree(string root, params string[] paths)
     {
         var made = new SceneObject(root);

@@ -11,7 +11,7 @@ public class EconomyTests
 
     readonly GameTables _tables = new();
 
-    /// <summary>A hide for which a trader gives 60, and a sack with two.</summary>
+    /// <summary>Creates a hide that traders buy for 60 gold, and a sack that contains two hides on average.</summary>
     public EconomyTests()
     {
         _tables.ItemTable.Take(
@@ -132,7 +132,7 @@ public class EconomyTests
         Assert.Equal(gains, new Economy(_tables).Gains().Any());
     }
 
-    /// <summary>Two hides are worth 120 to a trader, and boots of quality 2 fetch some 160 on the market, which asks 180 for them.</summary>
+    /// <summary>Traders pay 120 gold for two hides. Boots of quality 2 bring some 160 gold on the market, and cost 180 there.</summary>
     [Theory]
     [InlineData(120, 150, 200, null)]
     [InlineData(121, 0, 0, "DispatchMission")]
@@ -196,7 +196,7 @@ public class EconomyTests
     [Theory, InlineData(2, false), InlineData(3, true)]
     public void NobodyIsAskedForMoreStoryQuestsThanHeCanDo(int asked, bool isTooMuch)
     {
-        // The last two are a fork.
+        // The last two quests are alternatives: a hero can do only one of them.
         _tables.ChapterMainQuestTable.Take(
             (TData_ChapterMainQuest[])
                 [

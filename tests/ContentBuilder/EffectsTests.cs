@@ -4,7 +4,7 @@ namespace Vandor.ContentBuilder.Tests;
 
 public class EffectsTests
 {
-    /// <summary>A missing effect is silent in the game: only this tells that a name is wrong.</summary>
+    /// <summary>The game ignores missing effects silently, so only this test finds a wrong name.</summary>
     [Fact]
     public void EveryEffectThatCodePlaysIsMade()
     {

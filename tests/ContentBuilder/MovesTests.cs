@@ -5,7 +5,7 @@ namespace Vandor.ContentBuilder.Tests;
 
 public class MovesTests
 {
-    /// <summary>Where a point beside a bone is in a frame.</summary>
+    /// <summary>Position of a point beside a bone in a certain frame.</summary>
     static Vector3 At(AnimationClip clip, int frame, string bone, Vector3 beside)
     {
         var bones = Humans.Bones;
@@ -34,7 +34,7 @@ public class MovesTests
             var slides = new List<float>();
             foreach (var side in Humans.Sides)
             {
-                // The ball stays longest.
+                // The ball of the foot touches the ground longest.
                 var balls = Enumerable
                     .Range(0, clip.Frames)
                     .Select(frame => At(clip, frame, Humans.Foot(side), new(0, -0.1f, 0.1f)))
@@ -69,7 +69,7 @@ public class MovesTests
                 moves.Names.Where(name => !name.StartsWith("Talk", StringComparison.Ordinal)),
                 name => Assert.InRange(Far(name, Humans.Hand(hand)), 0.06f, 0.08f)
             );
-            // A clip that said nothing of their place would leave them where the talk hung them.
+            // A clip without positions for the blades would leave them on the belt after a dialog.
             Assert.All(moves.Names, name => Assert.NotEmpty(moves.Clip(name).Positions[Humans.Bones.Number(held)]));
         }
     }

@@ -5,7 +5,7 @@ namespace Vandor.ContentBuilder.Tests;
 
 public class ShapeTests
 {
-    /// <summary>What knows no side on which it lies is drawn black, or not at all.</summary>
+    /// <summary>A face without a normal is drawn black, or not at all.</summary>
     [Fact]
     public void WhatEndsInAPointFacesSomewhere()
     {

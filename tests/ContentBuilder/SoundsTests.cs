@@ -11,7 +11,7 @@ public class SoundsTests : IDisposable
     [Fact]
     public void WhatIsPackedSoundsLikeWhatWasPlayed()
     {
-        // Two channels, a loud chord and a fading hiss, and a last frame that isn't full
+        // Two channels, a loud chord and a fading hiss. The last frame isn't full.
         var random = new Random(3);
         short[][] played =
         [
@@ -27,10 +27,10 @@ public class SoundsTests : IDisposable
                 wrong = 0;
             for (var i = 0; i < played[c].Length; i++)
                 (sound, wrong) = (sound + Math.Pow(played[c][i], 2), wrong + Math.Pow(played[c][i] - heard[i * 2 + c], 2));
-            // Pure noise can't be guessed, so it keeps the most faults.
+            // Noise can't be predicted, so its error may be larger.
             Assert.True(wrong < sound / (c == 0 ? 1000 : 20), $"channel {c}: {10 * Math.Log10(sound / wrong):0.0} dB");
         }
-        // Round and round, in pieces of any size, and on from a place
+        // Reading in a loop with buffers of any size, and from a new position.
         var (again, piece) = (new List<short>(), new short[2 * 1000]);
         reader.Place = 0;
         while (again.Count < heard.Length * 2)

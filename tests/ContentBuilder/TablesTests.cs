@@ -53,7 +53,7 @@ public partial class TablesTests : IDisposable
     [GeneratedRegex(@"^(?:tables/\S+)? +\[(\w+)\] +(.+?)(?: {3,}below.*)?$", RegexOptions.Multiline)]
     private static partial Regex ShownRow();
 
-    // Whoever follows the page for newcomers copies its rows.
+    // Colleagues copy the rows shown in CONTRIBUTING.md, so these must have the right number of columns.
     [Fact]
     public void RowsShownToNewcomersFitTheirTables()
     {

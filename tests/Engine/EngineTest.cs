@@ -4,7 +4,7 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine.Tests;
 
-/// <summary>An engine with nothing loaded and a clock that only <see cref="Steps"/> moves.</summary>
+/// <summary>Base class for tests of the engine without loaded content. Only <see cref="Steps"/> moves the clock.</summary>
 public abstract class EngineTest : IDisposable
 {
     protected readonly SilentPlatform Platform = new();
@@ -28,7 +28,7 @@ public abstract class EngineTest : IDisposable
         throw new FileNotFoundException(path);
     }
 
-    /// <summary>Waits until all that runs beside the game is done, so that nothing depends on how fast a machine is.</summary>
+    /// <summary>Waits until all background work is done, so that the result doesn't depend on the speed of the machine.</summary>
     protected static void Rest() => Assert.True(Vandor.Base.Background.Finish(TimeSpan.FromMinutes(1)));
 
     protected static void Steps(int count = 1, float seconds = 1 / 60f)
@@ -37,7 +37,8 @@ public abstract class EngineTest : IDisposable
             Runtime.Step(seconds);
     }
 
-    /// <summary>What every run of some frames allocates. A collection that happens to run meanwhile counts once, a leaking frame each time.</summary>
+    /// <summary>The least number of bytes allocated in three runs of so many frames. A garbage collection raises only one of them, a leak
+    /// all three.</summary>
     protected static long AllocatedInSteps(int count)
     {
         var least = long.MaxValue;

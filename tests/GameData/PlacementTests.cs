@@ -1,7 +1,7 @@
 using System.Numerics;
 using Vandor.Base;
 
-// They listen to the same log.
+// The tests capture the same log, so they can't run at the same time.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 namespace Vandor.GameData.Tests;

@@ -8,7 +8,7 @@ public sealed class KeepingTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    /// <summary>As a process leaves it that dies now.</summary>
+    /// <summary>Copies the folder as it would be if the process were killed now.</summary>
     internal static string CopyOf(string folder, string copy)
     {
         Directory.CreateDirectory(copy);
@@ -56,7 +56,7 @@ public sealed class KeepingTests : IDisposable
         var hero = new Character { Id = store.NewId(), Name = "Ash" };
         store.Create().Characters.Add(hero);
         store.Save();
-        // In each step something comes or goes, and he learns.
+        // Each step adds or removes an item and raises the hero's experience.
         var ends = new List<(long End, long Gold, int Items)>();
         var random = new Random(3);
         for (var step = 0; step < 200; step++)
@@ -84,7 +84,8 @@ public sealed class KeepingTests : IDisposable
         }
     }
 
-    /// <summary>One byte of any file, wherever it lies: all that was written is there, but for a record that is then named.</summary>
+    /// <summary>Changes one byte at any position of any file: at most one record may be older than it was, and it must be
+    /// reported.</summary>
     [Fact]
     public void AWrongByteCostsOneRecordAtMost()
     {
@@ -99,7 +100,7 @@ public sealed class KeepingTests : IDisposable
             var copy = CopyOf(one, Path.Combine(_folder, $"{time}"));
             var damaged = Path.Combine(copy, Path.GetFileName(files[time % files.Length]));
             var bytes = File.ReadAllBytes(damaged);
-            // The beginning, where the file says what it is, gets its share.
+            // A quarter of the changes hit the file's header.
             var at = random.Next(4) == 0 ? random.Next(Math.Min(150, bytes.Length)) : random.Next(bytes.Length);
             var change = (byte)random.Next(1, 256);
             bytes[at] ^= change;
@@ -115,7 +116,7 @@ public sealed class KeepingTests : IDisposable
                     Assert.True(lost is [var name] && name == $"character/{hero.Id}", $"{where}: nobody hears that {hero.Name} is older");
             if (lost.Length > 0)
                 Assert.True(File.Exists(after.Damage!.File), where);
-            // And it goes on as if nothing had been.
+            // The store must go on working after the repair.
             foreach (var hero in after.Characters)
                 hero.Experience = 8;
             after.Save();
@@ -124,7 +125,8 @@ public sealed class KeepingTests : IDisposable
         Assert.True(missed > 0);
     }
 
-    /// <summary>A disk loses whole stretches. What comes after one in the log is there, and what stood in it is named.</summary>
+    /// <summary>A failing disk loses whole blocks. Records after a lost block of the log must be found, and those inside it
+    /// reported.</summary>
     [Fact]
     public void ALostStretchOfTheLogCostsOnlyWhatStoodInIt()
     {
@@ -147,7 +149,7 @@ public sealed class KeepingTests : IDisposable
         }
     }
 
-    /// <summary>The last of what they did is only in the log.</summary>
+    /// <summary>Creates twelve heroes whose last changes are only in the log.</summary>
     static AccountStore TwelveHeroes(string folder)
     {
         using (var first = new AccountStore(folder))
@@ -170,7 +172,7 @@ public sealed class KeepingTests : IDisposable
         return store;
     }
 
-    /// <summary>As after a first evening that a shutdown ended: nothing but the log holds anything.</summary>
+    /// <summary>After a first session that ended by a crash, all data are only in the log.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -190,7 +192,7 @@ public sealed class KeepingTests : IDisposable
         Assert.Empty(after.Damage!.Missed);
     }
 
-    /// <summary>Also where the game died since, and left a log beside the file that was put in place of its own.</summary>
+    /// <summary>An older file is put back. Tested also after a crash, whose log still lies beside the file.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -231,7 +233,7 @@ public sealed class KeepingTests : IDisposable
             Assert.Contains($"character/{store.Characters.Single().Id}", damage.Missed);
         }
         Play(4);
-        // A wrong byte takes nobody into the time that he has left.
+        // The repair of a damaged record must not take data from the newer file that was put aside.
         var bytes = File.ReadAllBytes(file);
         for (int at; (at = bytes.AsSpan().IndexOf("\"Name\":\"Ash\""u8)) >= 0; )
             bytes[at + 8]++;
@@ -263,7 +265,7 @@ public sealed class KeepingTests : IDisposable
         }
     }
 
-    /// <summary>Each time somebody's record grows or shrinks, pages keep the rest of older forms, which the next rows half cover.</summary>
+    /// <summary>When records grow and shrink, database pages keep remains of old versions, which new rows cover only in part.</summary>
     [Fact]
     public void WhatIsLeftOfOldRecordsNeverCountsAsNewer()
     {
@@ -289,7 +291,7 @@ public sealed class KeepingTests : IDisposable
         }
     }
 
-    /// <summary>In the first moment the run's mark is written and nothing else; in the last one all is in the file, but the mark.</summary>
+    /// <summary>At the first moment only the run's mark is written; at the last one everything is in the file except the mark.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -317,7 +319,7 @@ public sealed class KeepingTests : IDisposable
         Assert.Null(after.Damage);
     }
 
-    /// <summary>A sudden death there costs nothing, and the folder's rights are its owner's affair.</summary>
+    /// <summary>A crash loses nothing there either, and the permissions of the linked folder aren't changed.</summary>
     [Fact]
     public void WhereTheFileIsALinkAllLiesWhereItLeads()
     {
@@ -327,7 +329,7 @@ public sealed class KeepingTests : IDisposable
         Directory.CreateDirectory(one);
         var rights = Directory.CreateDirectory(far).UnixFileMode;
         File.CreateSymbolicLink(Path.Combine(one, "accounts.db"), Path.Combine("..", "far", "heroes.db"));
-        // As with a disk that isn't mounted, nothing is there yet.
+        // The link leads to no file yet, as when a disk isn't mounted.
         var error = Assert.Throws<FileNotFoundException>(() => new AccountStore(one));
         Assert.Contains(Path.Combine(far, "heroes.db"), Trouble.WordsFor(error, one).English);
         Assert.Empty(Directory.GetFileSystemEntries(far));
@@ -372,7 +374,7 @@ public sealed class KeepingTests : IDisposable
             }
             foreach (var hero in store.Characters)
                 hero.Level = 7;
-            // At first there is no room for it.
+            // The first attempt to write the new file fails.
             var place = Directory.CreateDirectory(Path.Combine(_folder, "accounts.db.new"));
             store.Save();
             Assert.NotNull(store.Trouble);
@@ -386,7 +388,8 @@ public sealed class KeepingTests : IDisposable
         Assert.Null(again.Damage);
     }
 
-    /// <summary>Whoever reads the folder's name gives it rights and makes room, and still can't play.</summary>
+    /// <summary>Players who read the folder's name would change its permissions or free space on the disk. That must only be suggested if
+    /// it helps.</summary>
     [Fact]
     public void TheFolderIsNamedOnlyWhereItIsToBlame()
     {
@@ -396,7 +399,8 @@ public sealed class KeepingTests : IDisposable
         Assert.Equal("no libsodium", Words(new TypeInitializationException("Sodium", new DllNotFoundException("no libsodium"))));
     }
 
-    /// <summary>Other programs take the log in and remove it; where it was lost, the heroes in it are older.</summary>
+    /// <summary>Other database programs merge the log into the file and delete it. If the log was lost instead, the heroes in it are
+    /// older.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -406,7 +410,7 @@ public sealed class KeepingTests : IDisposable
         using (var store = new AccountStore(one))
         {
             store.Create();
-            // So much that the file takes the log in meanwhile.
+            // Enough data for the log to be merged into the file meanwhile.
             var hero = new Character { Id = store.NewId() };
             store.All[0].Characters.Add(hero);
             while (hero.Level < 20)

@@ -22,7 +22,7 @@ public class LoopTests
         });
         loop.Advance(3);
         Assert.Equal(["end", "timer", "timer", "timer"], done);
-        // Others log too meanwhile.
+        // Other tests write to the log at the same time.
         var mine = lines.Errors.Where(line => line.Contains(nameof(WhateverFailsCostsItselfAndIsLoggedOnce))).ToList();
         Assert.Equal((3, 1), (mine.Count, mine.Count(line => line.Contains("that one"))));
     }

@@ -21,7 +21,7 @@ public sealed class PortTests : IDisposable
         _loop.Dispose();
     }
 
-    /// <summary>Somebody new, who has been greeted.</summary>
+    /// <summary>Opens a new connection and waits for the server's greeting.</summary>
     TcpClient Come()
     {
         var guest = new TcpClient("127.0.0.1", _server.Port);
@@ -39,11 +39,11 @@ public sealed class PortTests : IDisposable
         {
             guest.Client.Send(frame.Written.Span);
         }
-        // Whoever has been shown the door hears of it when he listens.
+        // The server may have closed the connection already; the test notices that when it reads.
         catch (SocketException) { }
     }
 
-    /// <summary>False when the line has been cut.</summary>
+    /// <summary>False if the server has closed the connection.</summary>
     static bool Hears(TcpClient guest)
     {
         try
@@ -75,7 +75,7 @@ public sealed class PortTests : IDisposable
 
     static QuoMessage Move(int number) => new() { seq = (uint)number, msgtype2 = (int)MessageType.packet_req_move_stop };
 
-    /// <summary>One who says more than the rules can answer waits, not the others.</summary>
+    /// <summary>A client that sends more than the server can handle has to wait; the others don't.</summary>
     [Fact]
     public async Task WhoeverSaysTooMuchIsHeldBackAndHeardToTheEnd()
     {

@@ -1,9 +1,7 @@
 namespace Vandor.LocalServer.Tests;
 
-/// <summary>
-/// Between two runs, each of which ends or dies, somebody or something deletes, empties, cuts, spoils or swaps a file. Whatever it was, the next run
-/// starts, and a hero who is older than he was is named.
-/// </summary>
+/// <summary>Tests that the server always starts again, and reports each hero who is older than he was. Between two runs, which end normally
+/// or by a crash, a file is deleted, emptied, cut, damaged or replaced.</summary>
 public sealed class SwapTests : IDisposable
 {
     const int Runs = 12;
@@ -38,7 +36,7 @@ public sealed class SwapTests : IDisposable
         }
     }
 
-    /// <summary>A run, and the folder as it leaves it.</summary>
+    /// <summary>Runs the server once, and returns the folder that it leaves.</summary>
     string Live(string folder, string next)
     {
         var store = new AccountStore(folder);
@@ -90,7 +88,8 @@ public sealed class SwapTests : IDisposable
         foreach (var (id, deed) in _told)
         {
             var found = store.Characters.FirstOrDefault(hero => hero.Id == id)?.Experience ?? 0;
-            // Of what only the log held nobody knows once that is gone. What was put back may also be newer.
+            // Changes that were only in a lost log can't be reported, so the last copy counts then. A file that was put back may also be
+            // newer.
             var least = _story[^1].StartsWith("log", StringComparison.Ordinal) ? _copied.GetValueOrDefault(id) : deed;
             Assert.True(found >= least || missed.Contains($"character/{id}"), $"{string.Join(' ', _story)}: {id} is {found}, was {deed}");
         }

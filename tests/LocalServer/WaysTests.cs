@@ -5,7 +5,7 @@ namespace Vandor.LocalServer.Tests;
 
 public class WaysTests
 {
-    /// <summary>Rectangles of ground: left, low, right, high.</summary>
+    /// <summary>Creates walkable ground from rectangles: left, bottom, right, top.</summary>
     static Ways Over(params (float X, float Y, float Right, float High)[] fields) =>
         new(
             FreeGround.Read(
@@ -34,7 +34,7 @@ public class WaysTests
     [Fact]
     public void AWayLeadsRoundAFenceAndAsNearAsOneComesToAnIsland()
     {
-        // A fence from the south up to z = 16, and an island in the east.
+        // Two fields with a fence between them that has a gap beyond z = 16, and an island in the east.
         var ways = Over((0, 0, 9.5f, 20), (10.5f, 0, 20, 20), (9, 16, 11, 20), (30, 0, 36, 20));
         Assert.Equal(
             (new(8, 0, 12), [new(8, 0, 12)]),
@@ -55,18 +55,18 @@ public class WaysTests
         }
 
         Assert.InRange(Way(ways, new(12, 0, 10), new(33, 0, 10)).End.X, 19, 20);
-        // Nobody is sent into the fence itself.
+        // A position inside the fence is moved to free ground.
         Assert.InRange(MathF.Abs(ways.Free(new(10, 0, 5)).X - 10), 0.5f, 1);
-        // Nor into the rocks around, however far they reach.
+        // Nor does a path end inside the rocks around the island, however far away the destination is.
         Assert.InRange(Way(ways, new(33, 0, 10), new(56, 0, 10)).End.X, 35, 36);
-        // A building stands in the way until it falls.
+        // A building blocks the path until it is destroyed.
         ways.Cover(new(5, 0, 8), 2, true);
         var round = Way(ways, new(5, 0, 2), new(5, 0, 14)).Corners;
         Assert.Contains(round, corner => MathF.Abs(corner.X - 5) > 1.5f);
         Assert.DoesNotContain(round, corner => Vector3.Distance(corner, new(5, 0, 8)) < 2);
         ways.Cover(new(5, 0, 8), 2, false);
         Assert.Single(Way(ways, new(5, 0, 2), new(5, 0, 14)).Corners);
-        // Where nothing is known of the ground, everything is free.
+        // Without data about the ground, every position is free.
         Assert.Single(Way(new(null), new(8, 0, 2), new(12, 0, 2)).Corners);
     }
 }

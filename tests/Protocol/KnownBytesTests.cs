@@ -1,6 +1,7 @@
 namespace Vandor.Protocol.Tests;
 
-/// <summary>What peers send and expect, byte for byte. A slip in the schema survives any round trip, but not this.</summary>
+/// <summary>Tests that compare records with the exact bytes that other clients and servers use. Writing and reading back wouldn't find a
+/// mistake in the schema.</summary>
 public class KnownBytesTests
 {
     static COORDINATE_INFO At(float x, float y, float z) =>
@@ -128,7 +129,8 @@ public class KnownBytesTests
             }
         );
 
-    // Declared fields first and in order, unknown ones behind them; lists unpacked; records that come twice are one.
+    // Writing puts declared fields first and in order, and unknown ones after them. Packed lists become unpacked, and records that occur
+    // twice are merged.
     [Theory]
     [InlineData(typeof(GOODS_AMOUNT), "28 07 10 E9 07 08 03", "08 03 10 E9 07 28 07")]
     [InlineData(typeof(BUY_GOODS_RESULT), "08 07 1A 04 08 07 10 01 1A 04 08 07 28 05", "08 07 1A 06 08 07 10 01 28 05")]

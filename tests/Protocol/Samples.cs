@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Vandor.Protocol.Tests;
 
-/// <summary>Records with every field filled, the same each time.</summary>
+/// <summary>Creates records with every field filled, with the same values each time.</summary>
 public static class Samples
 {
     public static IEnumerable<Type> RecordTypes =>

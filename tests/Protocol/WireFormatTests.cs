@@ -12,7 +12,8 @@ public class WireFormatTests
             type => (MessageParser)type.GetProperty("Parser")!.GetValue(null)!
         );
 
-    // Every record of the protocol, filled, against code that the Protocol Buffers compiler makes from the same schema.
+    // Compares every record of the protocol, with all fields filled, with code that the Protocol Buffers compiler generates from the same
+    // schema.
     [Fact]
     public void Every_record_agrees_with_the_compilers_own_code_both_ways()
     {
@@ -79,13 +80,13 @@ public class WireFormatTests
     [Fact]
     public void Reading_merges_and_keeps_what_it_does_not_know()
     {
-        // Two occurrences of bytes are joined, of text the last counts; field 9 is unknown and comes back behind the known ones.
+        // If a field occurs twice, bytes are joined, and the last text counts. Field 9 is unknown and is written after the known ones.
         var envelope = Decode<QuoMessage>(0x48, 0x05, 0x0A, 0x01, 0xAA, 0x0A, 0x01, 0xBB, 0x12, 0x01, 0x41, 0x12, 0x01, 0x42);
         Assert.Equal([0xAA, 0xBB], envelope.sid);
         Assert.Equal("B", envelope.msgtype);
         Assert.Equal([0x0A, 0x02, 0xAA, 0xBB, 0x12, 0x01, 0x42, 0x48, 0x05], envelope.ToBytes());
 
-        // A packed list reads like an unpacked one and is written unpacked.
+        // A packed list is read like an unpacked one, and written unpacked.
         var unpacked = new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { 1, 300, -1 } }.ToBytes();
         var packed = Decode<PACKET_REQ_RECEPTION_MAIL>(
             0x0A,
@@ -140,7 +141,7 @@ public class WireFormatTests
         Assert.Contains("inside each other", Assert.Throws<ProtocolException>(() => Decode<QuoMessage>(groups)).Message);
     }
 
-    // A few bytes each that cost far more to read: pieces to join one by one, and empty records.
+    // Input of a few bytes a piece that would cost much more to read: fields to join one by one, and empty records.
     [Fact]
     public void Small_input_never_takes_much_time_or_memory()
     {
@@ -150,7 +151,7 @@ public class WireFormatTests
         Assert.Contains("records in one message", Assert.Throws<ProtocolException>(() => Decode<PACKET_ACK_ENTER_CHAR>(items)).Message);
     }
 
-    // Bent and random bytes may fail, but only as decode failures, and without taking memory for lengths that lie.
+    // Damaged and random bytes must fail only with a ProtocolException, and must not allocate memory for wrong lengths.
     [Fact]
     public void Random_bytes_never_do_more_than_fail()
     {

@@ -97,8 +97,8 @@ public class WireTests
         }
     }
 
-    // Our two ends would agree on a mistake too, so this makes the keys and streams again from what servers expect:
-    // SHA-512 over shared point, client's key, server's key; then key, the server's nonce, the client's.
+    // A mistake that client and server have in common would go unnoticed, so this computes keys and streams independently, as other servers
+    // do: SHA-512 over the shared point, the client's key and the server's key gives the key, the server's nonce and the client's nonce.
     [Fact]
     public void Ciphers_follow_what_servers_expect()
     {
@@ -154,7 +154,7 @@ public class WireTests
         var packed = compressor.Compress(body);
         Assert.InRange(packed.Length, 1, body.Length / 10);
         Assert.Equal(body, compressor.Decompress(packed, body.Length));
-        // A size that lies either way, half a body, and bytes that are none.
+        // A wrong size in either direction, half a body, and bytes that aren't compressed data.
         Assert.Empty(compressor.Decompress(packed, body.Length + 1));
         Assert.Empty(compressor.Decompress(packed, body.Length - 1));
         Assert.Empty(compressor.Decompress(packed[..(packed.Length / 2)], body.Length));

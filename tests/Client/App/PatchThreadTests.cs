@@ -99,7 +99,7 @@ public sealed class PatchThreadTests : ClientTest
             Assert.NotEqual("", cut.Error);
         Assert.Equal(["one.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName));
 
-        // The second comes too short at first.
+        // The second file is incomplete at first.
         _files["two.mp4"] = new byte[5];
         using (var cut = Fetch(List))
             Assert.Contains("incomplete", cut.Error);
@@ -110,7 +110,7 @@ public sealed class PatchThreadTests : ClientTest
         Assert.Equal(["two.mp4"], _asked);
         using (var nothing = Fetch(List))
             Assert.True(nothing.Done);
-        // What is no longer offered goes.
+        // Files that are no longer in the list are deleted.
         using (Fetch("two.mp4,2000,b")) { }
         Assert.Equal(["two.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName));
     }

@@ -26,7 +26,7 @@ public class KeyMapTests : ClientTest
             ("1", "Keypad0", ""),
             (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.UI))
         );
-        // The places stay, and are called after what this keyboard has there: here a German one.
+        // Keys are mapped by position, and shown with the letter that this keyboard has there: here a German one.
         Platform.Next.Letters = "ß´qwertzuiopü+asdfghjklöä^#yxcvbnm,.-";
         Steps();
         Assert.Equal(
@@ -40,7 +40,7 @@ public class KeyMapTests : ClientTest
                 Keys.GetKeyString(eShortcutType.Look_At_Target)
             )
         );
-        // An action without a key doesn't answer to the back key.
+        // An action without a key must not react to the back key, although both are stored as Escape.
         Platform.Next.Held[(int)Key.Escape] = Platform.Next.Held[(int)Key.D] = true;
         Steps();
         Assert.False(Keys.GetKey(eShortcutType.UI));
@@ -91,7 +91,7 @@ public class KeyMapTests : ClientTest
         panel.OnClick_Cancel();
         Assert.Equal((Key.W, Key.S), (Row(eShortcutType.Move_Forward).Key, Row(eShortcutType.Move_Back).Key));
 
-        // The Escape that ends a wait doesn't close the popup as well; the next one does.
+        // The Escape that cancels the choice of a key doesn't close the popup as well; the next one does.
         Take(eShortcutType.Skill_1, Key.Escape);
         Assert.False(popup.Get<PopupControlPC>().CloseUI());
         Press(Key.Escape);

@@ -46,7 +46,7 @@ public class RecycledListTest : ClientTest
         Assert.Equal([0, 1, 2], view.GetListViewItemList().Select(node => node.index));
     }
 
-    // Where the first three of seven entries stand, two to a line, and which are seen once the list has come to its end.
+    // Parameters: the positions of the first three of seven entries in two columns, and the entries visible at the end of the list.
     [Theory]
     [InlineData(false, Pivot.TopLeft, "0,0 50,0 0,-20", "4 5 6")]
     [InlineData(false, Pivot.BottomRight, "0,0 -50,0 0,20", "4 5 6")]

@@ -27,7 +27,7 @@ public class EffectsTest : ClientTest
         wall.Transform.Position = new(0, 0, 10.5f);
         wall.Add<BoxCollider>();
         volley.SetActive(true);
-        // Each flight begins anew, and nothing is left of the one before.
+        // The second flight must start from the beginning, without anything left of the first.
         for (var flight = 0; flight < 2; flight++)
         {
             handler.Reset();
@@ -38,7 +38,7 @@ public class EffectsTest : ClientTest
             Assert.Equal([false, true, false], impacts.Select(impact => impact.HasParticles));
             Assert.Equal(9.5f, arrows[1].Position.Z, 0.01f);
             Assert.Equal(10, impacts[1].Transform.Position.Z, 0.01f);
-            // From 1 to 4 metres off on the first ten, and as far again on the next.
+            // The first ten metres spread the arrows from 1 to 4 metres, and the next ten by as much again.
             Assert.Equal(0, Vector3.Distance(new(-6.75f, 0, 19.16f), arrows[0].Position), 0.05f);
         }
     }
@@ -55,7 +55,7 @@ public class EffectsTest : ClientTest
                 {
                     var part = new SceneObject("part", root.Transform);
                     part.Transform.LocalPosition = new(0, 0, i);
-                    // What waits switched off is merged, too.
+                    // Parts that are switched off are merged, too.
                     part.SetActive(i < 2);
                     var renderer = part.Add<MeshRenderer>();
                     renderer.SharedMaterials = [material];
@@ -64,7 +64,7 @@ public class EffectsTest : ClientTest
                         Positions = [new(0, 0, 0), new(1, 0, 0), new(0, 1, 0), new(1, 1, 0)],
                         Normals = [Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ],
                         Triangles = [0, 1, 2, 1, 3, 2],
-                        // Only some things have a coarser form.
+                        // Only one of the meshes has a simpler form.
                         Coarse = i == 0 ? [CoarseForm.Of([0, 1, 2])] : [],
                     };
                     return part;
@@ -99,7 +99,7 @@ public class EffectsTest : ClientTest
             Steps(29);
             Assert.InRange(ball.Transform.Position.Y, 2.9f, 3.01f);
             Steps(29);
-            // Without anybody to aim at it comes down five metres ahead.
+            // Without a target, the ball lands five metres ahead.
             Assert.Equal(0, Vector3.Distance(place + new Vector3(0, 1, 5), ball.Transform.Position), 0.01f);
         }
     }

@@ -10,7 +10,7 @@ public class FootStepTests : ClientTest
         BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(18), width);
         BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(22), height);
         BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(28), 8);
-        // Grass, and water twice: the later entry counts.
+        // Palette entries for grass and twice for water: colours may be listed more than once.
         foreach (var (index, color) in ((int, int)[])[(1, 0x00ff00), (2, 0x0000ff), (7, 0x0000ff)])
             BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(54 + index * 4), color);
         pixels.CopyTo(file, 54 + 1024);
@@ -34,7 +34,7 @@ public class FootStepTests : ClientTest
                 ]
         )
             Assert.Equal(type, steps.GetFootType(new(x, 9, z)));
-        // A file that promises more than it holds, or is none at all, has no ground beyond its end.
+        // If the file is shorter than its header says, or no such file at all, there is no ground type beyond its end.
         steps.Load(Ground(40000, 60000, 1, 1));
         Assert.Equal(eFootType.Grass, steps.GetFootType(new(1, 0, 0)));
         Assert.Equal(eFootType.None, steps.GetFootType(new(2, 0, 0)));

@@ -93,7 +93,7 @@ public class GpuSkinningTest : ClientTest
         one.onAnimEvent += (_, id) => told.Add(id);
         Steps(36, 1 / 30f);
         Assert.Equal((29, true, true), (one.GetFrameIndex(), one.IsPlaying, one.IsTimeAtTheEndOfLoop));
-        // Of two moments on one frame only the first is told.
+        // If two events are on the same frame, only the first one is raised.
         Assert.Equal([7, 9], told);
         one.Play("Once");
         Assert.Equal(0, one.GetFrameIndex());
@@ -119,12 +119,12 @@ public class GpuSkinningTest : ClientTest
         Assert.Equal("ROOTON_BLENDON_CROSSFADEROOTOFF", model.Get<MeshRenderer>().SharedMaterials[0].Name);
         var fade = model.Get<MeshRenderer>().Properties.Vectors["_GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade"];
         Assert.Equal(0.75f, fade.Z, 0.001f);
-        // Each frame that is reached adds a tenth of a metre, whichever clip it comes from.
+        // Each new frame moves the model by a tenth of a metre, whichever clip it belongs to.
         Assert.Equal(5.4f, model.Pos.Z, 0.001f);
         Steps(2, 0.1f);
         Assert.Equal("ROOTON_BLENDOFF", model.Get<MeshRenderer>().SharedMaterials[0].Name);
 
-        // The hand is where the clip has it, less what the model itself has done.
+        // The hand has the clip's position, minus the movement that the model itself has made.
         var joint = Assert.Single(model.Animator.Joints);
         Assert.Equal(0, Vector3.Distance(new(-0.5f, 1.5f, 0), joint.Transform.LocalPosition), 0.02f);
         var flag = new SceneObject("flag", joint.Transform);
@@ -149,7 +149,7 @@ public class GpuSkinningTest : ClientTest
         far.Animator.LODEnabled = false;
         Assert.Equal(_figure.mesh, Shown(far));
 
-        // The others keep their places when one goes.
+        // When one model is destroyed, the others must keep their indices.
         Objects.DestroyNow(near.Owner);
         camera.Transform.Euler = new(0, 180, 0);
         Steps(2);

@@ -5,7 +5,7 @@ public class SoundTests : ClientTest
     static SoundMgr Sound => SoundMgr.instance;
     static AudioSource Music => Sound.Owner.GetAll<AudioSource>()[^1];
 
-    // No file has them: what a closed bundle leaves behind lives only as long as somebody holds it.
+    // These clips come from no bundle file, and the engine holds such assets only weakly, so the test must keep them alive.
     readonly List<AudioClip> _held = [];
 
     void Clip(string name, float length)
@@ -34,7 +34,7 @@ public class SoundTests : ClientTest
         Heard("calm", 0.5f);
         Steps(35);
         Heard("fight", 1);
-        // A new wish overtakes the one for silence.
+        // Music requested while the old one fades out replaces the request for silence.
         Sound.StopBGM(2);
         Steps(30);
         Sound.PlayBGM("snd", "night", true, 0.5f);

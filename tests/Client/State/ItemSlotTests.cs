@@ -77,7 +77,7 @@ public class ItemSlotTests : ClientTest
         slot.SetItemID(77, 5);
         Assert.Equal((false, "03_item_bg_00", 0), (go.Find("txt_count").Active, go.Find("spr_bg").Get<Sprite>().SpriteName, slot._itemID));
 
-        // A box that holds itself ends the search all the same.
+        // A box that contains itself must not make the search endless.
         Assert.True(ItemSlotBasic.FindReward(9, 3));
         Assert.False(ItemSlotBasic.FindReward(9, 1));
 

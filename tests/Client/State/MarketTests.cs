@@ -1,6 +1,6 @@
 namespace Vandor.Client.Tests;
 
-/// <summary>The market's prices, orders and lists, on tables of a few rows.</summary>
+/// <summary>Tests of the market's prices, orders and lists, with tables of a few rows.</summary>
 public class MarketTests : ClientTest
 {
     const int Sword = 10,
@@ -123,7 +123,8 @@ public class MarketTests : ClientTest
                     socket_info_list = { new ITEM_SOCKET_INFO { item_id = gem } },
                 }
             );
-        // 100 + shards (10 + 11 + 12) x 2 + 34 + 50 = 250; x 1.3 = 325; x 1.1, and not a whisker more.
+        // 100 + shards (10 + 11 + 12) x 2 + 34 + 50 = 250; x 1.3 = 325; x 1.1 = 357.5, rounded up without an error of floating point
+        // numbers.
         Assert.Equal(358, PriceOf(Sword, 2, 1, Gem));
         Assert.Equal(50 + (1 + 4) * 3, PriceOf(Gem, 1));
         Assert.Equal(300, PriceOf(Pony, 3));
@@ -183,7 +184,7 @@ public class MarketTests : ClientTest
         ConstMarket.SetManageMarketItem(Offer(1, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE));
         ConstMarket.SetManageMarketItem(Offer(2, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE));
         Assert.False(ConstMarket.GetCanMarketReceivePayment());
-        // Something of it was sold before it could be taken back.
+        // A part of the offer was sold before it could be withdrawn.
         ConstMarket.RemoveManageMarketItem(Offer(1, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, 1000, 3));
         Assert.True(ConstMarket.GetCanMarketReceivePayment());
         Assert.Equal(2850, ConstMarket.EarnedBy(ConstMarket.GetManageMarketItemList()[0]));

@@ -2,7 +2,7 @@ namespace Vandor.Client.Tests;
 
 public sealed class PetRaceTests : ClientTest
 {
-    // Every game must come to these numbers by itself, or each would see another race.
+    // Each client computes these numbers itself. If they differed, players would see different races.
     [Theory]
     [InlineData(
         5,

@@ -2,7 +2,8 @@ namespace Vandor.Client.Tests;
 
 public class QualityTests : ClientTest
 {
-    /// <summary>The levels chosen one after another, or the title between them; then whether light has its wide range, and colours their grading.</summary>
+    /// <summary>Parameters: the quality levels chosen one after another ("title" applies the settings again, "off" switches HDR off), then
+    /// whether HDR and colour grading are on at the end.</summary>
     [Theory]
     [InlineData("0", false, false)]
     [InlineData("0 2", true, true)]

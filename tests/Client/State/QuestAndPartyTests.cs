@@ -66,7 +66,7 @@ public class QuestAndPartyTests : ClientTest
                 complete_time = ServerTime(10, 3),
             }
         );
-        // 23:00 on the 10th, by the server.
+        // It is now 23:00 on the 10th by the server's clock.
         Assert.Equal(1, ConstQuest.GetCompleteSubQuestCount());
         Clock.SetUtcNow(new(2026, 3, 10, 19, 59, 0, DateTimeKind.Utc));
         Assert.Equal((1, false), (ConstQuest.GetCompleteSubQuestCount(), ConstQuest.IsDateSubQuestPossible(QUEST_CATEGORY.SUB, 1)));

@@ -24,7 +24,7 @@ public class PageTextTests
     [InlineData("<frameset><frame src=x></frameset>", "")]
     public void A_page_is_read_as_it_is_meant(string page, string text) => Assert.Equal(text, PageText.Read(page, "http://page.test/a/"));
 
-    /// <summary>Whoever writes such a page wants to end the game.</summary>
+    /// <summary>Tests a page that was written to crash the client.</summary>
     [Fact]
     public void A_page_may_be_as_deep_as_it_likes() =>
         Assert.StartsWith("top", PageText.Read("top" + string.Concat(Enumerable.Repeat("<div>", 50_000)) + "deep", "http://page.test/"));

@@ -26,7 +26,7 @@ public class AnimationEventTests : ClientTest
         GameAnimEventMgr.GetEvents(passed, events, null, At("Run", from, loops), At("Run", to, loops));
         var names = string.Concat(passed.Select(e => e.Event.functionName));
         Assert.Equal(told, names);
-        // A state left before its end keeps the rest to itself.
+        // Events after the moment at which a state was left aren't raised.
         passed.Clear();
         GameAnimEventMgr.GetEvents(passed, events, null, At("Run", 0.1f), At("Idle", 0.1f));
         Assert.Empty(passed);
@@ -51,7 +51,7 @@ public class AnimationEventTests : ClientTest
         Assert.Single(Lines.Errors);
     }
 
-    /// <summary>Writes down what it hears.</summary>
+    /// <summary>Component that records the events that it receives.</summary>
     sealed class Listener : EntityBehaviour
     {
         public readonly List<string> Heard = [];
@@ -123,7 +123,7 @@ public class AnimationEventTests : ClientTest
               +MecanimEventSetupHelper dataSource=.
               +MecanimEventEmitter animator=.
             """;
-        // Two alike bring the same moments, and each hears them once.
+        // Two objects of the same kind register the same events, but each must receive them only once.
         var bells = new[] { "first", "second" }.Select(name => Engine.Objects.Copy(Layouts.Parse(Bell, name))).ToArray();
         var clappers = bells.Select(bell => bell.Add<Clapper>()).ToArray();
         Steps(10);

@@ -51,7 +51,7 @@ public class EntityTests : ClientTest
         }
     }
 
-    /// <summary>An hour of it on request, else its first minute.</summary>
+    /// <summary>Simulates an hour in the long run of the tests, otherwise a minute.</summary>
     [Fact]
     public void AHundredComeWalkFightFallAndLeaveNothingBehind()
     {
@@ -92,7 +92,7 @@ public class EntityTests : ClientTest
                 );
             }
             Assert.All(all, monster => Assert.Equal(0, monster._hpCur));
-            // Most fall; some are only lost from view.
+            // Most monsters die; every fifth only leaves the visible range.
             foreach (var monster in all)
                 if (monster._objectId % 5 == 0)
                     monster.RecvNtf_InvisibleObject();
@@ -114,7 +114,7 @@ public class EntityTests : ClientTest
         Assert.Empty(Lines.Errors);
     }
 
-    /// <summary>A server that starts anew counts from one again.</summary>
+    /// <summary>A restarted server counts its object ids from one again.</summary>
     [Fact]
     public void ADestroyedEntityLeavesItsNumberToTheNextAndALivingOneKeepsIt()
     {
@@ -140,7 +140,7 @@ public class EntityTests : ClientTest
         Assert.False(fallen.IsActive());
         var next = One(2);
         Assert.Same(fallen.Owner, next.Owner);
-        // Soon, since whoever stands looks about him by and by.
+        // Check this soon: an idle monster starts other animations after a while.
         Steps(5, 0.05f);
         Assert.Equal(
             (eAIEntityState.Idle, EntityAnimHash.Idle, true, 2, 50),

@@ -30,7 +30,7 @@ public class FiguresTests : ClientTest
         Steps(1);
         Assert.Equal("coat hat", Worn(body));
         Assert.False(clothes.Helmet.Active);
-        // A bone that this body lacks stays empty.
+        // A bone that this body doesn't have stays null.
         Assert.Equal(["Chest", null], body.GetInChildren<SkinnedRenderer>().Bones.Select(static bone => bone?.Owner.Name));
         var hand = body.Find("Rhand_Bone").Transform;
         foreach (var (worn, held) in (ReadOnlySpan<(string, string)>)[("helmet plate", "long bow"), ("coat hat", "bow")])

@@ -7,7 +7,7 @@ public class GraphTest
     [Fact]
     public void TheWayWithTheFewestZonesAndTheShortestOneAreFound()
     {
-        // All in one place, as zones are: through 2, 3 and 4, or straight through 5.
+        // Zones have no positions, so only their number counts: the path through 5 is shorter than the one through 2, 3 and 4.
         var zones = new Graph();
         for (var id = 1; id <= 6; id++)
             zones.AddNode(id);
@@ -18,7 +18,7 @@ public class GraphTest
         Assert.False(zones.AStar(6, 1));
         Assert.Equal(3, zones.getPathLength());
 
-        // A detour that is shorter in the end, found although the other way looked nearer at first.
+        // Here the path through 4 and 5 is the shortest, although 2 looks nearer at first.
         var places = new Graph();
         foreach (var (id, x, z) in new[] { (1, 0, 0), (2, 5, 1), (3, 6, 30), (4, 3, -4), (5, 7, -4), (6, 10, 0) })
             places.AddNode(id, new Vector3(x, 0, z));

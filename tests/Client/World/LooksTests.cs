@@ -1,6 +1,6 @@
 namespace Vandor.Client.Tests;
 
-/// <summary>What a player wears, how it comes onto his bones, and the effects on him.</summary>
+/// <summary>Tests of heroes' equipment: which models are shown, how they are attached to the bones, and their effects.</summary>
 public class LooksTests : ClientTest
 {
     const int Bow = 10402,
@@ -14,7 +14,7 @@ public class LooksTests : ClientTest
     {
         GExcelTableMgr.LoadAllDataTableImmediately();
         new SceneObject("pools").Add<SpawnerMgr>();
-        // Covers body and head, and shows on the body; a cape; a whole suit that hides the weapon too.
+        // A robe that replaces body and helmet; a cape; a full costume that also hides the weapon.
         GExcelTableMgr.Tables.ItemCostumeTable.Take(
             (TData_ItemCostume[])
                 [
@@ -53,7 +53,7 @@ public class LooksTests : ClientTest
     static string Shown(PartFullSet set) =>
         string.Join(' ', Enumerable.Range(0, (int)PartType.Max).Select(type => set[(PartType)type]?._meshPrefab ?? "-"));
 
-    // Head, body, hands, feet, right and left weapon, wing, costume, hero.
+    // Order of the expected parts: head, body, hands, feet, right and left weapon, wing, costume, hero.
     [Theory]
     [InlineData(2, new int[0], new int[0], new int[0], "", "part_2_2_0 part_2_3_0 part_2_4_0 part_2_5_0 part_2_1_0 - - - -")]
     [InlineData(
@@ -133,7 +133,7 @@ public class LooksTests : ClientTest
         var (head, body) = (On(PartType.Head), On(PartType.Body));
         Assert.All(body.Get<SkinnedRenderer>().Bones, bone => Assert.True(bone.IsBelow(model.Transform)));
 
-        // Twice at once: what comes late for the first look is thrown away.
+        // Two changes at once: parts of the first one that are loaded late are dropped.
         arrived.Clear();
         model.ApplyCharFullSet(Ranger(Plate));
         model.ApplyCharFullSet(Ranger(Plate + 1));
@@ -143,7 +143,7 @@ public class LooksTests : ClientTest
         Assert.Equal("armour_3_4", model.GetPart(PartType.Body)._meshName);
         Assert.True(head == On(PartType.Head) && body == null);
         Assert.Single(model.GetAllInChildren<SkinnedRenderer>(), skin => skin.Mesh.Name.StartsWith("armour"));
-        // Switched off in the midst of it, and on again.
+        // The model is switched off while its parts are loading, and on again.
         model.ApplyCharFullSet(Ranger(Plate));
         model.Owner.SetActive(false);
         Steps(3);
@@ -196,7 +196,7 @@ public class LooksTests : ClientTest
         Assert.True(again.Active && beside.Active);
         body.SetActive(false);
         Assert.True(!again.Active && !beside.Active && again.Transform.Parent.Owner != body);
-        // What is destroyed with its body is lost to the pool, and another takes its place.
+        // An effect destroyed together with its body is missing in the pool, which then creates a new one.
         body.SetActive(true);
         var lost = Show(0);
         GUtilCore.SafeDestroy(body);

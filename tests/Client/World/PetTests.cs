@@ -18,7 +18,7 @@ public class PetTests : ClientTest
         Assert.True(first == null && second != null && !PetMgr.instance.IsValidData(42));
     }
 
-    /// <summary>It lets him go 4 steps, then comes within 2.</summary>
+    /// <summary>A pet starts to follow when its owner is 4 metres away, and stops within 2 metres.</summary>
     [Theory]
     [InlineData(3.9f, false)]
     [InlineData(4.1f, true)]

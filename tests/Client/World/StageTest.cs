@@ -29,7 +29,7 @@ public class StageTest : ClientTest
     {
         Open("LocalTestPlayScene");
         var (hero, boss) = (On("slayer").Body, On("nameless"));
-        // A blow of the first two seconds is marked at once, a later one when its time comes.
+        // An attack that lands within two seconds is marked at once, a later one two seconds before it lands.
         boss.Strike(boss.Skill);
         Assert.Equal(1, Marks());
         boss.Body.MyAIEntityController._netSkillInfo.mAbilityList.Add(new() { AbilityID = SlamAbility, FireTime = 2.5f });

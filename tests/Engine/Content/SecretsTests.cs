@@ -2,7 +2,7 @@ namespace Vandor.Engine.Tests;
 
 public class SecretsTests : EngineTest
 {
-    /// <summary>Whoever loses his account's number loses all his heroes.</summary>
+    /// <summary>If a guest's account number were lost, he would lose all his heroes. So the file has a copy.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, false)]

@@ -15,7 +15,7 @@ public class ClockTests
             Thread.Sleep(50);
         }
         Runtime.StepByClock();
-        // Even a frame that takes no time counts a little.
+        // A frame that takes no time still counts a little, hence the tolerance.
         Assert.InRange(Clock.Time, 0.29f, watch.Elapsed.TotalSeconds + 0.001);
         Runtime.End();
     }

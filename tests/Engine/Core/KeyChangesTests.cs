@@ -4,7 +4,8 @@ namespace Vandor.Engine.Tests;
 
 public class KeyChangesTests
 {
-    /// <summary>Each line tells what happened before one frame and what that frame and the next ones see.</summary>
+    /// <summary>Parameters: the presses (+) and releases (-) before each frame, and whether the button is held (1) in that frame and the
+    /// following ones.</summary>
     [Theory]
     [
         InlineData("+", "1 1"),

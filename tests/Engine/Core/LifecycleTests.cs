@@ -119,7 +119,7 @@ public class LifecycleTests : EngineTest
         Assert.False(EngineObject.Alive(first));
     }
 
-    /// <summary>A mark that still knows its fallen target would else keep the whole level it stood in.</summary>
+    /// <summary>Otherwise a component that still refers to one destroyed object would keep its whole level in memory.</summary>
     [Fact]
     public void Who_holds_a_part_of_what_is_destroyed_holds_no_more()
     {

@@ -40,7 +40,7 @@ public class WidgetTests : EngineTest
         }
     }
 
-    /// <summary>A point in units of the interface, from the middle.</summary>
+    /// <summary>Moves the pointer to a position in units of the interface, measured from the middle.</summary>
     void PointAt(float x, float y) => Platform.Next.Mouse = new Vector2(640 + x, 360 + y);
 
     void Tap(float x, float y)
@@ -76,7 +76,7 @@ public class WidgetTests : EngineTest
         page.SetActive(true);
         Steps();
         IsOrder(figure.Place, Place(window), Place(pad), Place(pad, "list"), Place(page), Place(page, "list"), Place(told));
-        // Whatever was made first comes to the front when it is opened anew.
+        // A panel that was created first also comes to the front when it is opened again.
         pad.SetActive(false);
         pad.SetActive(true);
         figure.Among = page.Get<Panel>();
@@ -153,7 +153,7 @@ public class WidgetTests : EngineTest
         label.Text = "a\u0E01\u0E01";
         Steps(2);
         Assert.Single(Lines.All, line => line.ToString().Contains("U+0E01"));
-        // Narrower than 16:9, all gets smaller instead of falling off the sides.
+        // On screens narrower than 16:9 the interface gets smaller, so that it still fits.
         (Platform.Width, Platform.Height) = (960, 720);
         Assert.Equal(
             (1280f, 960f, 2f / 960),
@@ -162,7 +162,7 @@ public class WidgetTests : EngineTest
         );
         Steps(2);
         Assert.Equal(UIRoot.Unit, _root.Transform.LocalScale.X);
-        // A window that pops up asks for few sizes on its way.
+        // A growing window must not draw its text in a new size for every frame.
         (Platform.Width, Platform.Height) = (1280, 720);
         Steps(2);
         drawn.Clear();
@@ -218,7 +218,7 @@ public class WidgetTests : EngineTest
         window.Find("answer")!.SetActive(true);
         Tap(0, 0);
         Assert.Equal(2, log.Count);
-        // Whoever moves there means it, and so does whoever has had time to read.
+        // A click counts if the pointer was moved to the new button, or if the button has been there long enough to be read.
         Tap(20, 20);
         Assert.Equal("yes", log[^1]);
         window.Find("answer")!.SetActive(false);
@@ -227,7 +227,7 @@ public class WidgetTests : EngineTest
         Steps(40);
         Tap(20, 20);
         Assert.Equal("ask", log[^1]);
-        // A slow hand means the button twice, not the world behind it.
+        // The second click of a slow double click was meant for the button that is gone now, not for the world behind it.
         window.Find("ask")!.Tag = "TouchCatcher";
         window.Find("answer")!.SetActive(true);
         Steps(40);
@@ -239,7 +239,7 @@ public class WidgetTests : EngineTest
         window.Find("ask")!.Tag = "";
         Steps(40);
         Tap(20, 20);
-        // While a frame takes long nobody sees what comes after it.
+        // A frame that takes long doesn't count as time to read.
         window.Find("answer")!.SetActive(true);
         Runtime.Step(2);
         Tap(20, 20);
@@ -259,7 +259,7 @@ public class WidgetTests : EngineTest
         var (log, area) = (window.Get<Pages>()!.Log, window.Find("ask")!.Get<TouchArea>()!);
         Steps(40);
         Tap(20, 0);
-        // A hand that trembles hasn't gone anywhere.
+        // A few pixels between two clicks don't count as a movement of the pointer.
         Tap(13, 0);
         area.ShowAnew();
         Tap(11, 0);
@@ -271,7 +271,7 @@ public class WidgetTests : EngineTest
         Platform.Next.Held[(int)Key.Mouse0] = false;
         Steps(2);
         Assert.Equal(2, log.Count);
-        // A slow hand's second click means the first thing as well; one more doesn't.
+        // The second click of a slow double click was meant for the button's old function. The click after it counts.
         Steps(36);
         Tap(11, 0);
         Assert.Equal(2, log.Count);
@@ -382,7 +382,7 @@ public class WidgetTests : EngineTest
         (bar.SpriteName, bar.Mode, bar.Fill) = ("x", SpriteMode.Filled, 0.5f);
         Steps();
         var call = Assert.Single(DrawList.Calls);
-        // Three rows of the left end and of the half middle.
+        // Three rows of quads for the left end, and three for the visible half of the middle.
         Assert.Equal(24, call.VertexCount);
         Assert.Equal(0, call.Vertices[..24].Max(v => v.Position.X), 1e-5f);
         Assert.Equal(4 / 16f, call.Vertices[2].Texture.X, 1e-5f);
@@ -551,7 +551,7 @@ public class WidgetTests : EngineTest
         Platform.Clipboard = "12\n345";
         Type(Key.V, Key.LeftControl);
         Assert.Equal("12용사ab", input.Text);
-        // A French keyboard has its A where an American one has its Q.
+        // On a French keyboard, A is where an American one has Q.
         Platform.Next.Letters = ")=azertyuiop^$qsdfghjklmù²*wxcvbn,;:!";
         Type(Key.A, Key.LeftControl);
         Type(Key.Backspace);
@@ -564,12 +564,12 @@ public class WidgetTests : EngineTest
         Steps();
         Assert.EndsWith("ever show", input.Label!.Text);
         Assert.True(input.Label.PrintedSize.X <= input.Label.Width);
-        // What was typed in one go is taken back in one, then what was deleted before.
+        // Undo first removes all text typed in one go, then restores what was deleted before.
         Type(Key.W, Key.LeftControl);
         Assert.Equal("", input.Text);
         Type(Key.W, Key.LeftControl);
         Assert.Equal("1용사ab", input.Text);
-        // Text that the game sets while one types leaves the caret before the same letters.
+        // If the game sets the text while the player types, the caret stays before the same letters.
         Type(Key.Left);
         input.Text = "사ab";
         Platform.Next.Typed.Add('-');
@@ -621,7 +621,7 @@ public class WidgetTests : EngineTest
         TweenScale.Begin(item, 0, new Vector3(2));
         Assert.Equal(2, item.Transform.LocalScale.X);
 
-        // What takes over a tween leaves out the end of the old one.
+        // A tween that replaces another one doesn't call the old one's end handler.
         TweenPosition.Begin(item, 0.5f, Vector3.Zero).Ended.Add(() => ended += 100);
         Steps(5);
         var late = TweenPosition.Begin(item, 0.1f, new Vector3(5, 0, 0));

@@ -4,7 +4,7 @@ namespace Vandor.Engine.Tests;
 
 public class WorldTests : EngineTest
 {
-    /// <summary>A floor of 40 by 40 metres in squares of 2, rising to the east, with a house in the middle.</summary>
+    /// <summary>A floor of 40 by 40 metres in squares of 2 metres, rising to the east. The blockers are cut out of it.</summary>
     static NavMesh Floor(params NavBlocker[] blockers)
     {
         var (vertices, triangles) = (new List<Vector3>(), new List<int>());
@@ -64,7 +64,7 @@ public class WorldTests : EngineTest
         Assert.InRange(stop.X, 14, 17);
         Assert.False(Navigation.Ray(new Vector3(5, 0.5f, 5), new Vector3(35, 0, 5), out var end));
         Assert.Equal(new Vector3(35, 3.5f, 5), end);
-        // Straight up: the ground's height there, or a place beside it when there is none.
+        // A vertical ray finds the height of the ground, or the nearest ground if there is none at that position.
         Assert.False(Navigation.Ray(new Vector3(39.1f, -60, 5.3f), new Vector3(39.1f, 60, 5.3f), out end));
         Assert.Equal((39.1f, 5.3f), (end.X, end.Z));
         Assert.Equal(3.91f, end.Y, 1e-3f);
@@ -100,12 +100,12 @@ public class WorldTests : EngineTest
         Assert.InRange(frames, 400, 900);
         Assert.Equal(0.5f, Maths.FlatDistance(agent.Transform.Position, new Vector3(35, 0, 20)), 0.05f);
 
-        // Already there counts as arrived.
+        // An agent that is already at its destination has arrived.
         Assert.True(agent.SetDestination(agent.Transform.Position));
         Steps();
         Assert.Equal(agent.StoppingDistance, agent.RemainingDistance);
 
-        // Steps written by the game slide along the wall.
+        // An agent whose position is set by code slides along the wall.
         agent.Warp(new Vector3(12, 0, 18));
         for (var i = 0; i < 200; i++)
         {
@@ -194,7 +194,7 @@ public class WorldTests : EngineTest
         Steps(5);
         Objects.DestroyNow(walker);
         Steps(5);
-        // What is made here may be elsewhere once it has started.
+        // The new object starts inside the trigger, but moves away in its first frame, so the trigger must not fire.
         new SceneObject("bow").Add<Bow>();
         Steps(5);
         Assert.Equal(["in walker", "out walker", "in walker", "out nobody"], gate.Log);
@@ -232,7 +232,7 @@ public class WorldTests : EngineTest
         Assert.False(Physics.Raycast(new Ray(Vector3.Zero, Vector3.UnitZ), out _));
         Assert.False(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out _, 5));
         Assert.False(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out _, 50, 1 << 4));
-        // A tall thin trunk has no gaps, and a round top.
+        // A tall capsule has no gaps, and a round top.
         var trunk = new SceneObject("trunk").Add<CapsuleCollider>();
         (trunk.Radius, trunk.Height, trunk.Transform.Position) = (0.25f, 10, new(20, 5, 0));
         for (var high = 0.3f; high < 9.7f; high += 0.1f)
@@ -374,7 +374,7 @@ public class WorldTests : EngineTest
         Assert.True(animator.Current().Is("Idle"));
         Assert.Equal(22.5f, arm.LocalEuler.Y, 2f);
 
-        // Somebody who has stood there for days moves on in each frame.
+        // The time must stay exact enough after days in the same animation.
         animator.Play("Idle", time: 500_000);
         var before = animator.Current().Time;
         Steps(1);
@@ -471,17 +471,17 @@ public class WorldTests : EngineTest
         Assert.Empty(Environment3D.LightMaps);
     }
 
-    /// <summary>Seen from ten metres before a house that is 8 wide, 4 high and 6 deep.</summary>
+    /// <summary>The camera is ten metres in front of a house that is 8 metres wide, 4 high and 6 deep.</summary>
     [Theory]
     [InlineData(0, 1, 20, 1, true)]
     [InlineData(9, 1, 20, 1, true)]
-    [InlineData(0, 1, 5, 1, true)] // in the house
-    [InlineData(10.5f, 1, 20, 1, false)] // looks out beside it
-    [InlineData(0, 7, 20, 1, false)] // over it
-    [InlineData(0, 1, 20, 15, false)] // round it
-    [InlineData(0, 1, -5, 1, false)] // before it
-    [InlineData(0, 1, -20, 1, false)] // behind the eye
-    [InlineData(0, 1, 3, 1, false)] // out of its front
+    [InlineData(0, 1, 5, 1, true)] // inside it
+    [InlineData(10.5f, 1, 20, 1, false)] // partly visible beside it
+    [InlineData(0, 7, 20, 1, false)] // above it
+    [InlineData(0, 1, 20, 15, false)] // larger than the house
+    [InlineData(0, 1, -5, 1, false)] // in front of it
+    [InlineData(0, 1, -20, 1, false)] // behind the camera
+    [InlineData(0, 1, 3, 1, false)] // sticks out of its front
     public void What_lies_wholly_behind_a_house_is_hidden(float x, float y, float z, float half, bool isHidden)
     {
         foreach (var yaw in (ReadOnlySpan<float>)[0, 37, 250])
