@@ -1,10 +1,8 @@
 #nullable disable
 namespace Vandor.Play.Tests;
 
-/// <summary>
-/// What VANDOR_TEST_LINE does to the hero's line in every play: "cut" cuts it every few seconds, "late" holds back what the servers say, and
-/// "ended" ends his session now and then, which is for plays that bring him back under way by themselves.
-/// </summary>
+/// <summary>Makes the hero's connection bad in every play test, as VANDOR_TEST_LINE says: "cut" breaks it every few seconds, "late" delays
+/// the servers' packets, and "ended" ends his session now and then, for tests that can bring him back by themselves.</summary>
 sealed class BadLine(Game game)
 {
     const double Lag = 0.2,
@@ -12,7 +10,7 @@ sealed class BadLine(Game game)
     const int FramesToSettle = 5;
     static readonly string Kind = Environment.GetEnvironmentVariable("VANDOR_TEST_LINE");
 
-    // Its own, so that the play's dice fall as they always do.
+    // A random generator of its own, so that the test gets the same random numbers as without a bad connection.
     readonly Random _dice = new(7);
     double _left = 3,
         _cutAt;
@@ -26,10 +24,11 @@ sealed class BadLine(Game game)
 
     static bool IsCut => Session is { CurrentState: QuorinSession.State.kReconnecting };
 
-    /// <summary>Whether answers have to wait: the line is cut, or everybody around him is still being made anew.</summary>
+    /// <summary>Whether the test has to wait: the connection is broken, or the entities around the hero are still being created
+    /// again.</summary>
     public bool IsDown => _settling > 0;
 
-    /// <summary>From here on nothing happens to it.</summary>
+    /// <summary>Leaves the connection alone for the rest of the test.</summary>
     public void Spare()
     {
         _isGood = true;
@@ -38,10 +37,10 @@ sealed class BadLine(Game game)
 
     public void Worsen() => game.Server.Game.Wire.Lag = game.Server.Login.Wire.Lag = Kind is "late" && !_isGood ? Lag : 0;
 
-    /// <summary>After each frame.</summary>
+    /// <summary>Called after each frame.</summary>
     public void Pass()
     {
-        // Who cuts it himself knows how long he waits.
+        // A test that breaks the connection itself knows how long it has to wait.
         if (Kind is "cut" && (!_isGood || _settling > 0))
             Recover();
         if (_isGood || Kind is not ("cut" or "ended"))
@@ -52,7 +51,8 @@ sealed class BadLine(Game game)
             Break();
     }
 
-    // A cut ends auto play, films and the countdown to a way out, as it should, and then the play would go another way.
+    // A disconnect ends auto play, cut scenes and the countdown before the hero leaves. That is right, but then the test would go another
+    // way.
     static bool MayBreak =>
         Kind is "cut"
             ? !AutoPlayMgr.instance.IsAutoMode()
@@ -76,7 +76,8 @@ sealed class BadLine(Game game)
         game.Server.Loop.Post(() => session.Close());
     }
 
-    /// <summary>Coming back also ends what he was told to do just now. Whoever sees him stand there tells him again.</summary>
+    /// <summary>Reconnecting also ends the hero's current errand. A player would see him stand still and repeat the order, so this does the
+    /// same.</summary>
     void Recover()
     {
         if (IsCut)

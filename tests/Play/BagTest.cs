@@ -28,7 +28,7 @@ public class BagTest
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.Enter();
-        // Behind a popup nobody would see it.
+        // Behind a popup the offer would go unnoticed.
         MainUIWnd.instance.OpenPopup("PopupMail");
         Get(game, (Boots, 1));
         game.Settle(15);
@@ -40,10 +40,10 @@ public class BagTest
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
 
         MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
-        // Pieces of a set, too, with what each of them has besides.
+        // Also parts of a set, for which the bonus of each part counts.
         Get(game, (Helm, 1), (10105, 1), (11305, 1), (11405, 1));
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
-        // What came while the bag was open is offered when it closes.
+        // Items that came while the bag was open are offered when it closes.
         GameUIWndMgr.instance.CloseAllWindows();
         game.Until(() => SceneObject.FindActive("PopupQuickEquip") != null, "the offer");
         MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
@@ -55,7 +55,7 @@ public class BagTest
         game.Until(() => Wears(Helm), "the helm on his head");
         Assert.EndsWith(string.Create(CultureInfo.InvariantCulture, $"▲{GetCurrentBattlePower() - power:#,##0}"), promised);
 
-        // What is worn can neither be sold nor broken; taken off, it can.
+        // Equipped items can't be sold or dismantled.
         var helm = ConstItem.GetItemInfoByItemId(Helm);
         GameUtil.ShowPopupItemInfo(helm, ConstItem.GetItemData(helm), true);
         Assert.False(SceneObject.FindActive("PopupItemInfo/BTN/btn_sale").Get<Button>().Interactable);
@@ -80,7 +80,7 @@ public class BagTest
             game.Settle(0.1);
             hands.Held[(int)key] = false;
             game.Settle(0.1);
-            // An empty place on the skill bar would say so.
+            // If the key had reached the skill bar, its empty slot would have shown a notice.
             Assert.Null(SceneObject.FindActive("PopupMessage/system_msg"));
         }
         var hides = ConstItem.GetItemInfoByItemId(Hide);
@@ -104,7 +104,7 @@ public class BagTest
         Press(Key.Return);
         Assert.Equal(5, told);
 
-        // What has only just come, while he wanted to write something, stays to be read.
+        // A message box that has just appeared while the player was typing must stay until he could read it.
         GameMsgCore.instance.Show_GameMsgBox("News", "Something has happened.", eMsgBoxType.Ok, null);
         Press(Key.Return);
         Assert.True(MsgBox.instance.IsActive());
@@ -140,7 +140,7 @@ public class BagTest
             game.Settle();
             Assert.Equal(level, Trained());
         }
-        // A single chest asks, too.
+        // A single chest asks for confirmation, too.
         Get(game, (chest, 1));
         PopupUIMgr.instance.CloseAllPopup();
         Open(chest);
@@ -173,7 +173,7 @@ public class BagTest
         game.Until(() => Held(Hide) == 2, "three hides less");
         Assert.Equal(gold + 3 * ConstItem.GetItemData(hides).SellPrice, ConstItem.GetGold());
 
-        // As many as are left, when one goes while he is asked.
+        // If one item of the stack is lost while the question is open, only the remaining ones are sold.
         PopupUseSale.Ask(hides.serial_number, ConstItem.GetItemData(hides), PopupUseSale.eOkType.Sale, 99);
         var hero = game.Hero();
         game.Server.Loop.Ask(() => game.Server.Game.Of<Belongings>().Take(hero, (Hide, 1)));

@@ -2,7 +2,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-// Things on their way: into the storage, out of chests, back to whoever lent them.
+// Tests of items that change places: into the storage, out of chests, and rented ones that expire.
 public class BelongingsTest
 {
     const int Ticket = 131,
@@ -47,7 +47,7 @@ public class BelongingsTest
                 game.Settle();
             }
 
-            // Without a ticket nothing goes in, and the way to the shop is shown.
+            // Storing needs a ticket. Without one, the client offers to open the shop.
             StoreAll(Honey);
             game.Tap("btnNO");
             game.Tap("btn_select_push");
@@ -76,7 +76,7 @@ public class BelongingsTest
             game.Until(() => BagTest.Held(Honey) == 30, "half of it");
             Assert.Equal(30, Assert.Single(ConstStorage.GetListStored()).amount);
 
-            // What came for all heroes of the account is gone once one of them has taken it.
+            // A reward for the whole account disappears for all heroes once one of them has taken it.
             var sacks = BagTest.Held(24001);
             game.Server.Loop.Do(() =>
             {

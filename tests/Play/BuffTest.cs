@@ -52,7 +52,7 @@ public class BuffTest
         });
         game.Until(() => GetCurrentAllMasteryStatPoint() == 1, "a point");
         var damage = Stat(STAT_TYPE.Damage);
-        // The figure with its gear gives way to the orbs only.
+        // The panel with the hero's equipment is hidden only on the tab for orbs.
         CharUIWnd.Open(CharUIWnd.eCharTab.Orb);
         Assert.Null(SceneObject.FindActive(nameof(PopupCharEquipSlot)));
         CharUIWnd.Open(CharUIWnd.eCharTab.BaseInfo);

@@ -38,7 +38,7 @@ public class CameraTest
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
         Assert.InRange(MathF.Abs(Maths.DeltaAngle(GetCurrentPlayer().RotationAngle, View.GetCameraRotationY())), 0, 1);
 
-        // Either button turns; a drag isn't a click on the ground.
+        // Both mouse buttons turn the camera, and a drag isn't a click on the ground.
         var yaw = View.GetCameraRotationY();
         Drag(game, new(200, 0));
         Assert.InRange(Maths.DeltaAngle(yaw, View.GetCameraRotationY()), 30, 120);
@@ -47,7 +47,7 @@ public class CameraTest
         Assert.InRange(Maths.DeltaAngle(yaw, View.GetCameraRotationY()), -120, -30);
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
 
-        // For a picture one looks around as always, and a tap shows or hides the choices.
+        // In screenshot mode the camera turns as usual, and a click shows or hides the buttons.
         PopupUIWnd.TryGetPopupUI<PopupScreenShot>(nameof(PopupScreenShot)).OpenFromMenu();
         yaw = View.GetCameraRotationY();
         Drag(game, new(200, 0));
@@ -57,7 +57,7 @@ public class CameraTest
         Assert.Null(SceneObject.FindActive("PopupScreenShot/guide"));
         PopupScreenShot.Close();
 
-        // Neither into the ground nor over the head.
+        // The camera can be moved neither into the ground nor over the hero's head.
         Drag(game, new(0, 2000));
         Drag(game, new(0, 2000));
         Assert.True(
@@ -101,7 +101,7 @@ public class CameraTest
             0,
             3
         );
-        // No drag takes it off him; when he falls and goes, he doesn't take it along.
+        // Dragging doesn't take the camera off the target. When the target is gone, the camera returns to the hero.
         Drag(game, new(200, 0));
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Focus));
         foe.Owner.SetActive(false);
@@ -126,7 +126,7 @@ public class CameraTest
                 game.Platform.Next.Held[(int)key] = random.Next(3) == 0;
             for (var frame = 0; frame < 120; frame++)
             {
-                // At the end of each leg he stands, and the view comes to rest.
+                // At the end of each run the hero stops, so that the camera comes to rest.
                 if (frame == 80)
                     Array.Clear(game.Platform.Next.Held);
                 Runtime.Step(1 / 60f);

@@ -3,7 +3,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What the player has picked, ticked or typed is his: news that come between two of his clicks take nothing of it back.</summary>
+/// <summary>Tests that packets which arrive between two clicks never undo what the player has selected, ticked or typed.</summary>
 public class ChoicesTest
 {
     const int Hide = 30001,
@@ -13,7 +13,7 @@ public class ChoicesTest
     static T Shown<T>(Func<T, bool> which = null)
         where T : Component => SceneObject.FindLoaded<T>().First(part => part.Owner.ActiveInHierarchy && which?.Invoke(part) != false);
 
-    /// <summary>Something that he finds: all open windows draw anew.</summary>
+    /// <summary>Gives the hero an item, so that all open windows are refreshed.</summary>
     static void Find(Game game)
     {
         var before = BagTest.Held(Hide);
@@ -32,12 +32,12 @@ public class ChoicesTest
         BagTest.Get(game, (131, 1), (Stone, 5), (Boots, 1), (Hide, 3), (1, 100_000));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // The way to a search that goes on.
+        // A party search that goes on must keep its button.
         GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_PARTY);
         MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
         Assert.True(MainUIWnd.instance._mMainUI_BtnGrid.btn_search.Active);
 
-        // In the storage.
+        // The storage.
         MainUIWnd.instance.OpenMenu(eMenuType.Storage);
         game.Tap("btn_select_push");
         ItemSlotEquip Cell(int item) => Shown<ItemSlotEquip>(cell => cell._itemInfo?.item_id == item && cell.Owner.Find("chosen") != null);
@@ -48,7 +48,7 @@ public class ChoicesTest
         game.Until(() => ConstStorage.GetListStored().Exists(item => item.item_id == Hide), "it to be stored");
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // In the bag, where a stack that is to be sold grows.
+        // The bag, where a stack selected for sale grows.
         Find(game);
         MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
         var bag = InvenController.instance;
@@ -59,7 +59,7 @@ public class ChoicesTest
         Assert.EndsWith($" {ConstItem.GetItemSellPrice(ConstItem.GetItemInfoByItemId(Hide).serial_number)}", bag.txt_sale.Text);
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // At the smith's, where the stone may be chosen first.
+        // The smithy, where the stone may be selected before the item.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_Enchant, 0, eSmithList.MaterialEnchant);
         var smithy = BlacksmithUIWnd2.instance;
         smithy.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
@@ -67,7 +67,7 @@ public class ChoicesTest
         Assert.Equal(Stone, smithy.WorkOf(eBlacksmithTabType2.Tab_Enchant).Material?.item_id);
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // A dungeon's difficulty, though a shortcut has named another. The second one is for parties.
+        // A dungeon's difficulty, although the window was opened with another one. The second difficulty is for parties.
         DungeonUIWnd.OpenAt(1, 1000, 1);
         game.Settle(0.6);
         game.Tap("Scenario/Board/tabs/btn_tab_difficulty_2");
@@ -150,7 +150,8 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>The server names no price when it doubles all sets or opens another box, so the last question must have named it.</summary>
+    /// <summary>When a set is doubled or another box is opened, the server sends no price with its answer, so the client's last question
+    /// must have shown the right one.</summary>
     [Fact]
     public void AYesCountsForThePriceThatItWasAskedFor()
     {
@@ -163,7 +164,7 @@ public class ChoicesTest
         PopupUIMgr.instance.CloseAllPopup();
         static long Tolens() => ConstUtil.GetCurrency(blue, true);
 
-        // One of two sets is doubled when he is asked, and no longer when he says yes.
+        // One of two sets is still doubled when the question appears, and no longer when the player says yes.
         static COLLECTION_SET_INFO First() => ConstCollection.GetCurrentCollectionSetList().Find(set => set.collection_set_id == 1);
         game.Until(() => First() is { collection_set_level: 1 }, "a set");
         GamePacket.instance.SendReq_CollectionSetDouble(1);
@@ -184,7 +185,7 @@ public class ChoicesTest
         game.Until(() => Tolens() == before - 150, "what both cost");
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // The same boxes again, which have become dearer since their cards were turned.
+        // Opening the same boxes again, after their price has risen.
         ShopTest.Open(game, 6, 2);
         ShopTest.Choose(game, boxes);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
@@ -201,7 +202,7 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>While the line is down every tap would wait on its way, and each of them would be paid for.</summary>
+    /// <summary>While the connection is down, requests wait to be sent, and each click would be paid for.</summary>
     [Fact]
     public void WhoTapsAgainBecauseNothingHappensPaysOnce()
     {
@@ -237,7 +238,7 @@ public class ChoicesTest
         BlacksmithUIWnd2.instance.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
         TapThrice(BlacksmithUIWnd2.instance.view.OnClick_Do);
         Assert.Equal(8, BagTest.Held(Stone));
-        // Once it is answered, the same again is another deed.
+        // After the answer, the same request counts as a new action.
         BlacksmithUIWnd2.instance.view.OnClick_Do();
         game.Until(() => BagTest.Held(Stone) == 7, "a second stroke");
         PopupUIMgr.instance.CloseAllPopup();
@@ -263,7 +264,7 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>By then the button under his finger says something else.</summary>
+    /// <summary>By the second click, the button may have another function.</summary>
     [Fact]
     public void TheSecondHalfOfADoubleClickDoesNothingElse()
     {
@@ -275,7 +276,7 @@ public class ChoicesTest
         game.Settle(3);
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Throwing one letter away takes no gift out of the others.
+        // Deleting one letter must not also delete or claim another.
         var letters = GetMyCharInfo()._mailInfoList;
         game.Tap("btn_mail");
         var gifts = letters.Count(letter => letter.item_id > 0);
@@ -285,7 +286,7 @@ public class ChoicesTest
         Assert.Equal((gifts, gifts), (letters.Count, letters.Count(letter => letter.item_id > 0)));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Whoever has put a companion to use doesn't take him away again, nor put him back.
+        // A double click on "equip" must not remove the companion again, or equip it twice.
         BagTest.Get(game, (boar, 1));
         bool IsUsed() => ConstCollection.IsRegistedCollectionItem(ConstItem.GetItemInfoByItemId(boar), 0);
         GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
@@ -300,7 +301,7 @@ public class ChoicesTest
         }
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // A slow hand that answers a question over the map isn't sent off by it.
+        // A slow double click that answers a question above the map must not send the hero anywhere.
         GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
         GameMsgCore.Ask("", "", static () => { });
         game.Settle();
@@ -313,7 +314,7 @@ public class ChoicesTest
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // Nobody misses a line of a talk.
+        // A double click must not skip a line of a dialog.
         PopupDialog.instance.CallDialog(Elder, FirstWords);
         game.Until(() => PopupDialog.IsOpen, "the elder");
         game.Settle();
@@ -324,7 +325,7 @@ public class ChoicesTest
         Assert.StartsWith("Hands, yes.", Game.Text("PopupDialog/txt_dailog"));
         PopupDialog.instance.DialogClose();
 
-        // Words that were begun for one aren't said to another.
+        // Text typed for one player isn't kept when the chat switches to another.
         ChatBoard.ShowWhisperTab(7, "Ann", 1, 1);
         ChatBoard.instance.input.Text = "Only between us";
         ChatBoard.ShowWhisperTab(8, "Ben", 1, 1);
@@ -341,7 +342,7 @@ public class ChoicesTest
         GamePacket.instance.SendReq_CharLookHideCostume(true);
         game.Until(() => IsHideHelmet() && IsHideCostume(), "both");
 
-        // Whoever changes his mind before the answer comes is heard, too.
+        // A second change counts, too, even if the first one is still unanswered.
         GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
         CollectionUIWnd.instance.ShowCollectionUIWnd(CollectionUIWnd.CategoryType.Costume);
         var dress = SceneObject.FindLoaded<Costume2Board>().First();
@@ -357,7 +358,7 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>What else is picked in some windows, and how one sees that it still is.</summary>
+    /// <summary>Selections that some windows offer beyond tabs, toggles and texts: how to make them and how to read them.</summary>
     static readonly Dictionary<string, (Action Pick, Func<object> Read)> Picks = new()
     {
         ["InventoryUIWnd"] = (
@@ -381,7 +382,7 @@ public class ChoicesTest
         ),
     };
 
-    /// <summary>What shows of a player's choices: chosen tabs, ticks, typed words, and how far he has scrolled.</summary>
+    /// <summary>The visible choices of the player: selected tabs, toggles, typed texts and scroll positions.</summary>
     static Dictionary<string, object> ChoicesIn(SceneObject root)
     {
         var found = new Dictionary<string, object>();
@@ -420,7 +421,7 @@ public class ChoicesTest
         game.Settle(0.3);
     }
 
-    /// <summary>Windows and popups one after the other, each half used when everything draws anew and the line is cut.</summary>
+    /// <summary>Opens all windows and popups, makes choices in each, and then refreshes everything and breaks the connection.</summary>
     [Fact]
     public void EveryWindowKeepsWhatOneHasChosenInIt()
     {
@@ -428,7 +429,7 @@ public class ChoicesTest
         BagTest.Get(game, (Stone, 5));
         PopupUIMgr.instance.CloseAllPopup();
         var lost = new List<string>();
-        // Whoever has a guild can't found one, and nobody buys what isn't offered: these pages go by themselves.
+        // These pages close by themselves here: a guild's master can't found a guild, and nothing is offered on the market.
         foreach (var name in Windows.Names.Except([.. Windows.Doors.Keys, "PopupCreateGuild", "PopupCreateEmblem", "PopupMarketBuy"]))
         {
             if (Windows.Open(game, name).Is(out var root))

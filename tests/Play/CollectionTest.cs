@@ -47,7 +47,7 @@ public class CollectionTest
         Give(game, "Ash", (1, 100_000), (2, 200), (Boar, 1), (Wolf, 1), (Dollop, 1), (Treat, 20));
         game.Until(() => Held(Treat) != null, "the companions");
 
-        // The first place is free, the next is bought; whoever stands there lends his bonus, too.
+        // The first slot is free and the second must be bought. Each mount in a slot gives its bonus.
         Open(game, CollectionUIWnd.CategoryType.Mount);
         Choose(Boar);
         var before = Health;
@@ -60,7 +60,7 @@ public class CollectionTest
         game.Tap("slot_1");
         game.Until(() => ConstCollection.IsRegistedCollectionItem(Held(Wolf), 1) && Health == before + 30, "a second mount");
 
-        // Fed, he becomes what the window has said, or more when it did him good.
+        // Feeding raises the level as announced, or more if the food has worked especially well.
         Open(game, CollectionUIWnd.CategoryType.Pet);
         Choose(Dollop);
         game.Tap("group_general/btn_level_up");
@@ -77,7 +77,7 @@ public class CollectionTest
         Assert.True(Window._levelUpUI.IsRegistedItem(Held(Dollop)) && Window._levelUpUI._rgistedItemList.Count == 0);
         game.Tap("LevelUp/btn_close");
 
-        // Two grown ones of a quality become one that begins anew.
+        // Two fully grown pets of one quality become a better one of level 1.
         game.Server.Loop.Do(() =>
         {
             var hero = game.Hero("Ash");
@@ -95,7 +95,7 @@ public class CollectionTest
         Open(game, CollectionUIWnd.CategoryType.Pet);
         Choose(Nipper);
         game.Tap("group_general/btn_compound");
-        // The way back leads out of the panel first.
+        // The back key closes the panel before it closes the window.
         ReConnectUIMgr.instance.OnClick_BackButton();
         Assert.True(Window.ActiveAndEnabled && SceneObject.FindActive("Compound/btn_compound") == null);
         game.Tap("group_general/btn_compound");
@@ -105,13 +105,14 @@ public class CollectionTest
         game.Until(() => Held(Weaver) != null && Held(Nipper) == null, "a weaver of two pups");
         Assert.Equal(1, Held(Weaver).equipment_level);
 
-        // All of that is written down.
+        // Everything is saved.
         var kept = AfterRestart(game);
         Assert.Equal((2, 1, 2), (kept.MountPlaces, kept.PetPlaces, kept.Items.Find(item => item.Item == Wolf)!.Slot));
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>The line breaks before the server has heard of the meal, and once more before its answer is back.</summary>
+    /// <summary>The connection breaks before the server has received the request, and in the second case before its answer
+    /// arrives.</summary>
     [Theory, InlineData(0), InlineData(1)]
     public void ACutInTheMidstOfAMealFeedsOnceAndTheWindowGoesOn(int frames)
     {
@@ -127,7 +128,7 @@ public class CollectionTest
             foreach (var item in Window._itemList.FindAll(item => item.item_id == Treat)[..meals])
                 Window.SelectItem(item);
             Window._levelUpUI.OnClick_LevelUp();
-            // An impatient hand.
+            // The player clicks twice.
             Window._levelUpUI.OnClick_LevelUp();
         }
         var gold = ConstItem.GetGold();
@@ -136,7 +137,7 @@ public class CollectionTest
             Runtime.Step(1 / 30f);
         game.Server.Game.Wire.CutAll();
         game.Until(() => Held(Dollop).equipment_level > 1, "a meal");
-        // The window is as he left it, and free for the next meal.
+        // The window is still open, and ready for the next feeding.
         game.Settle(5);
         Assert.True(Window._levelUpUI.Owner.ActiveInHierarchy);
         Assert.Equal((5, gold - 50), (ConstItem.GetItemAmount(Treat, true, true, true, 0), ConstItem.GetGold()));
@@ -166,13 +167,14 @@ public class CollectionTest
         game.Tap("has/btn_double");
         game.Tap("btnYES");
         game.Until(() => ConstCollection.GetDoubledSeconds(Set()) > 23 * 3600 && Health == before + 120, "twice as much");
-        // Once is enough, and costs nothing more.
+        // Doubling it again has no effect and costs nothing.
         var tolens = ConstUtil.GetCurrency(2, true);
         GamePacket.instance.SendReq_CollectionSetDouble(1);
         game.Settle();
         Assert.Equal(tolens, ConstUtil.GetCurrency(2, true));
 
-        // Grown, its members carry it further; without one of them it gives nothing, but keeps its level.
+        // Companions of a higher level allow a higher level of the set. If one of them is missing, the set gives no bonus but keeps its
+        // level.
         game.Server.Loop.Do(() =>
         {
             foreach (var item in game.Hero("Ash").Character!.Items.Where(item => item.Item is Boar or Dollop or Nipper))
@@ -184,7 +186,7 @@ public class CollectionTest
         game.Until(() => Health == before, "what is left without one of them");
         Assert.Equal(2, Set().collection_set_level);
 
-        // After a restart all is as it was.
+        // After a restart nothing has changed.
         GamePacket.instance.SendReq_CharLookHideWing(true);
         game.Until(IsHideWing, "hidden wings");
         var kept = AfterRestart(game);
@@ -195,14 +197,14 @@ public class CollectionTest
         Assert.Equal(new HiddenLooks(false, true, false, false), kept.Hides);
     }
 
-    /// <summary>Whoever only follows the story has the village's friends together before he is of level 7.</summary>
+    /// <summary>A player who only follows the story completes this set before level 7.</summary>
     [Fact]
     public void TheStoryBringsTheFirstSetTogether()
     {
         const int Road = 8;
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest, hero.Objective) = (4, Road, 0));
         game.Enter();
-        // What the second and the third quest have left him.
+        // Companions that the hero got as rewards of earlier quests.
         int[] given = [.. Enumerable.Range(1, Road - 1).Select(quest => GExcelTableMgr.QuestTable.GetData(quest).RewardItemID)];
         Give(game, "Ash", [.. given.Where(item => item is Boar or Dollop).Select(item => new Thing(item, 1))]);
         game.Until(() => Held(Dollop) != null && Held(Boar) != null, "two of three");
@@ -274,7 +276,7 @@ public class CollectionTest
         ];
         Assert.All(results, static result => Assert.NotEqual(0, result));
         Assert.Equal(before, Worth());
-        // What makes sense still works.
+        // A valid request still works.
         Assert.Equal(0, Feed(Of(Dollop), Of(Treat)));
     }
 
@@ -291,13 +293,13 @@ public class CollectionTest
         game.Tap("PopupChangeform/list/rows/row");
         game.Until(() => Left().StartsWith("(00:59", StringComparison.Ordinal), "the hour of the rented one");
         var before = Left();
-        // News about something else don't take away what is chosen.
+        // A packet about another item doesn't change the selection.
         Give(game, "Ash", (1, 10));
         game.Settle(2);
         Assert.NotEqual(before, Left());
         Assert.StartsWith("(00:59", Left(), StringComparison.Ordinal);
 
-        // The one that stays has grown, so it is offered now.
+        // The copy without a time limit has a higher level now, so it is offered instead.
         var stays = ConstItem.GetCurrentItemList().Find(item => item is { item_id: Oak, expiry_time: 0 });
         game.Server.Loop.Ask(() => game.Hero("Ash").Character!.Items.Find(item => item.Serial == stays.serial_number)!.Level = 2);
         GamePacket.instance.SendReq_LockItem(stays.serial_number, false, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
@@ -349,12 +351,12 @@ public class CollectionTest
         var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list;
         void Wear(int item) =>
             bryn.Say(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = mine.First(held => held.item_id == item).serial_number });
-        // The likeness covers the head, so it takes the hat's place.
+        // This costume also covers the head, so it replaces the hat.
         Wear(53011);
         game.Until(() => Bryn()._costumeItemIdList.Exists(item => item.item_id == 53011), "a hat");
         Wear(53133);
         game.Until(() => Bryn()._costumeItemIdList is [{ item_id: 53133 }], "a likeness in its place");
-        // The choice of heroes shows him as he is dressed.
+        // The list of heroes shows him in the same costume.
         CHAR_LIST_INFO Listed() => bryn.Ask<PACKET_ACK_CHAR_LIST>(new PACKET_REQ_CHAR_LIST()).char_list_info.Single();
         bryn.Say(new PACKET_REQ_ATTACH_EQUIPMENT_ITEM { serial_number = mine.First(held => held.item_id == 11201).serial_number });
         Assert.Equal([53133], Listed().costume_item_list);

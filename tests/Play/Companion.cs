@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A second player, who speaks for himself: another account, signed in over the real wire, without a picture of the world.</summary>
+/// <summary>A second player without a client: it signs in with another account over a real connection, and the test sends and receives its
+/// packets.</summary>
 sealed class Companion : IDisposable
 {
     readonly Game _game;
@@ -11,7 +12,7 @@ sealed class Companion : IDisposable
 
     public long Id { get; }
 
-    /// <summary>Somebody new at the login server, who goes no further.</summary>
+    /// <summary>Signs in at the login server as a new guest, and stops there.</summary>
     public Companion(Game game)
     {
         _game = game;
@@ -51,7 +52,7 @@ sealed class Companion : IDisposable
         Hear<PACKET_ACK_ENTERED_ZONE>();
     }
 
-    /// <summary>The same account as somebody else's, in another window; he stops at the list of heroes.</summary>
+    /// <summary>Signs in with an account that is already in use, as a second window would, and stops at the list of heroes.</summary>
     public Companion(Game game, string account)
     {
         _game = game;
@@ -72,7 +73,7 @@ sealed class Companion : IDisposable
         Hear<PACKET_ACK_AUTH_GAME>();
     }
 
-    /// <summary>Comes back as a hero that he has; what he is told then can be listened to.</summary>
+    /// <summary>Signs in again with an existing hero. The test can read the packets that he gets while he enters.</summary>
     public Companion(Game game, string account, long hero)
         : this(game, account)
     {
@@ -91,7 +92,7 @@ sealed class Companion : IDisposable
         return session;
     }
 
-    /// <summary>Goes on to the game server, as the account that the login server knows him by.</summary>
+    /// <summary>Signs in at the game server with the token that the login server issues for this account.</summary>
     QuorinSession EnterGame(QuorinSession login, string account)
     {
         Say(login, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
@@ -121,7 +122,7 @@ sealed class Companion : IDisposable
 
     public void Say(Protocol.Record request) => Say(_session, request);
 
-    /// <summary>The next message of a type; what came before it is forgotten.</summary>
+    /// <summary>Waits for the next packet of this type. Packets received before it are dropped.</summary>
     public T Hear<T>()
         where T : Protocol.Record, new()
     {
@@ -140,7 +141,7 @@ sealed class Companion : IDisposable
         return record;
     }
 
-    /// <summary>Says something, and waits for the answer.</summary>
+    /// <summary>Sends a request and waits for the answer.</summary>
     public T Ask<T>(Protocol.Record request)
         where T : Protocol.Record, new()
     {
@@ -148,10 +149,10 @@ sealed class Companion : IDisposable
         return Hear<T>();
     }
 
-    /// <summary>What has come until now is of no interest.</summary>
+    /// <summary>Drops all packets received so far.</summary>
     public void Forget() => _heard.Clear();
 
-    /// <summary>All that has come since he last listened.</summary>
+    /// <summary>All packets received since the last call.</summary>
     public IEnumerable<(MessageType Type, Protocol.Record Record)> Listen()
     {
         while (_heard.TryDequeue(out var next))

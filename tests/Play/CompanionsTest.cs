@@ -40,7 +40,7 @@ public class CompanionsTest
         Give(game, "Ash", (50001, 1), (51002, 1), (54001, 1), (30003, 5));
         game.Until(() => Held(54001) != null, "the companions");
 
-        // Put to use, a pet comes by itself and keeps up.
+        // A pet in a slot appears by itself and follows the hero.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(51002).serial_number, 0);
         game.Until(() => GetCurrentPlayer()._isPetSummoned, "a pet");
         Assert.Equal(GetCurrentPlayer()._objectId, GetCurrentPlayer()._petEntity._objectId);
@@ -55,7 +55,7 @@ public class CompanionsTest
             20
         );
 
-        // Where no pet may be it stays at home, and is beside him again afterwards.
+        // A pet disappears in zones where pets aren't allowed, and returns afterwards.
         game.Server.Loop.Do(() =>
         {
             var (companions, hero) = (game.Server.Game.Of<Companions>(), game.Hero().Character);
@@ -65,7 +65,7 @@ public class CompanionsTest
             Assert.NotNull(companions.CalledOf(hero, 17));
         });
 
-        // A mount is faster than feet, and striking ends the ride.
+        // Riding is faster than walking, and attacking ends it.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(50001).serial_number, 0);
         game.Until(() => ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "a mount in use");
         var walks = GetCurrentPlayer().MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue;
@@ -82,14 +82,14 @@ public class CompanionsTest
         );
         game.Until(() => GetCurrentPlayer().IsState_Idle(), "the end of the blow", 10);
 
-        // In another body the pad holds that body's skills; it ends by itself.
+        // In another shape, the skill buttons show that shape's skills. The change ends by itself.
         GetCurrentPlayer().TrySend_CallChangeform(Held(54001), true);
         game.Until(() => GetCurrentPlayer()._isChangeformMonsterOrNPC, "another shape");
         Assert.Equal((5201, 0), (SkillPad.GetSkillIdFromSkillSlotList(1), SkillPad.GetSkillIdFromSkillSlotList(2)));
         Assert.Equal(4, Held(30003).amount);
         var struck = Strike(game);
         game.Until(() => struck._hpCur < struck._hpMax, "a blow of its fists", 30);
-        // The pet strikes with me and then follows again.
+        // The pet attacks together with the hero and then follows him again.
         game.Until(() => GetCurrentPlayer()._petEntity.IsState_Attack(), "a bite", 30);
         game.Until(() => GetCurrentPlayer()._petEntity.IsState_Idle(), "its end", 5);
         AutoPlayMgr.instance.CancelAutoMode();
@@ -100,7 +100,7 @@ public class CompanionsTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>A wolf's head reaches a metre and a half before its rider.</summary>
+    /// <summary>A wolf's head is a metre and a half in front of its rider, so he must stop farther away.</summary>
     [Fact]
     public void ARiderStopsBesidePeopleAndTalks()
     {
@@ -143,7 +143,7 @@ public class CompanionsTest
         void Call(int item, bool calls) => bryn.Say(new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = calls, serial_number = items[item] });
         game.Until(() => Bryn() != null, "Bryn");
 
-        // Only what is in use comes when called.
+        // Only companions in a slot can be called.
         Call(50001, true);
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CALL_COLLECTION_ITEM>().result);
         foreach (var item in (int[])[50001, 51001])
@@ -184,7 +184,7 @@ public class CompanionsTest
         bryn.Say(new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = boar });
         game.Until(() => GetCurrentPlayer()._isModelVehicle && Bryn()._isModelVehicle, "two riders");
 
-        // Metres in a second of riding, there and back.
+        // Returns the speed in metres a second while riding there and back.
         float Ride(BasePlayer rider, Action<System.Numerics.Vector3> go, float way)
         {
             var start = rider.Pos;
@@ -207,7 +207,7 @@ public class CompanionsTest
             );
         var (mine, seen) = (Ride(GetCurrentPlayer(), goal => MyNavMgr.instance.NavBegin(goal, false), -14), Ride(Bryn(), Send, -14));
 
-        // Fed in the saddle, it is faster at once.
+        // Feeding the mount while riding raises its speed at once.
         GamePacket.instance.SendReq_UpgradeCollectionitem(
             Held(Boar).serial_number,
             ConstItem.GetCurrentItemList().FindAll(item => item.item_id == Oats).ConvertAll(item => item.serial_number)

@@ -33,14 +33,14 @@ public class CompanyTest
         bryn.Say(new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
         game.Until(() => GetMyCharInfo().IsMyFriendCharId(bryn.Id), "a friend");
 
-        // Who declines somebody who has gone meanwhile isn't told off.
+        // Declining the invitation of a player who has left shows no error.
         GamePacket.instance.SendReq_InviteReplyParty("Gone", false);
         game.Settle(0.5);
         Assert.NotEqual(GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
-        // A click that was on its way to a quest finds nothing yet in what has just taken its place.
+        // The party list has just replaced the quests. A click that was meant for a quest must not reach it.
         game.Until(() => SceneObject.FindActive("cards/btn_state") != null, "the list of them", 1);
         game.Click("cards/btn_state");
         Assert.Null(SceneObject.FindActive(nameof(PopupPartyUI2)));
@@ -48,12 +48,12 @@ public class CompanyTest
         game.Click("cards/btn_state");
         Assert.NotNull(SceneObject.FindActive(nameof(PopupPartyUI2)));
         PopupUIMgr.instance.CloseAllPopup();
-        // Only who leads may send others away.
+        // Only the party leader can remove members.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);
         Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>().message);
 
-        // Where she leads us I go too, so I hear of it, and of her change of mind.
+        // When the leader prepares to enter a dungeon, or cancels that, the members are told.
         game.Server.Loop.Do(() =>
         {
             var leader = game.Hero("Bryn").Character;
@@ -73,7 +73,7 @@ public class CompanyTest
         bryn.Say(new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = enters });
         game.Until(() => !ConstParty.IsPartyLeaderCastMove, "her change of mind", 5);
 
-        // Without the gold there is no guild; with it there is one, and it asks before it takes anybody.
+        // Founding a guild costs gold. This guild accepts members only after an application.
         bryn.Say(
             new PACKET_REQ_CREATE_GUILD
             {
@@ -108,7 +108,7 @@ public class CompanyTest
             "the guild"
         );
 
-        // What the server keeps outlives it.
+        // The guild is still there after a restart of the server.
         using var kept = game.AfterRestart();
         Assert.Equal(["Bryn", "Ash"], kept.Guilds.Single().guild_member_info_list.Select(member => member.char_basic_info.char_name));
 
@@ -135,13 +135,13 @@ public class CompanyTest
             () => !GetMyCharInfo()._mailInfoList.Contains(letter) && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions,
             "the gift"
         );
-        // There is more to read.
+        // The sound for a new letter was played.
         Assert.Contains(
             SoundMgr.instance.Owner.GetAll<AudioSource>(),
             static source => source.Clip != null && source.Clip.Name.EndsWith("ui_goodnews", StringComparison.Ordinal)
         );
 
-        // The other letter only tells something, and is thrown away once it is read.
+        // The other letter has no gift, and is deleted after reading.
         game.Tap("PopupMail/list/grid/row/btn_take");
         game.Tap("PopupMail/btn_claim");
         game.Until(() => !GetMyCharInfo()._mailInfoList.Exists(mail => mail.item_id == 0), "the news thrown away");

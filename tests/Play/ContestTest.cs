@@ -18,7 +18,7 @@ public class ContestTest
         Assert.Equal("2", Game.Text("RankUIWnd/page/frame/txt_page"));
         Assert.Equal(11, RankingUIWnd.instance.list.itemCount);
 
-        // He has done nothing yet that would count there.
+        // The hero has no points in this ranking yet.
         game.Tap("main_tabs/tab_progress");
         game.Until(() => RankingUIWnd.instance.list.itemCount > 0, "deeds");
         Assert.Equal("-", Own("txt_ranking"));
@@ -40,7 +40,7 @@ public class ContestTest
         game.Tap("sub_tabs/tab_2");
         game.Until(() => SceneObject.FindActive("RankUIWnd/page/frame/mine/spr_ranking") != null, "the first place");
 
-        // A refusal that comes late says nothing about a list that is there.
+        // A refusal that arrives late must not hide a ranking that is already shown.
         game.Server.Loop.Do(() =>
         {
             player.Tell(new PACKET_ACK_PLAYER_RANKING { result = Errors.CannotUse });
@@ -52,7 +52,7 @@ public class ContestTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>Two strangers meet far from the camp.</summary>
+    /// <summary>Starts heroes of level 12 in the wilds, far from the safe camp.</summary>
     static Game InTheWilds() =>
         new(options =>
             options.Born = character =>
@@ -71,7 +71,7 @@ public class ContestTest
         game.Settle(0.7);
     }
 
-    /// <summary>Strikes until the other lies on the ground.</summary>
+    /// <summary>Attacks until the victim is dead.</summary>
     static void Fell(Game game, Companion striker, int skill, Player victim)
     {
         game.Server.Loop.Ask(() => victim.Health = 1);
@@ -96,14 +96,14 @@ public class ContestTest
         game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
         var stranger = NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
 
-        // At peace nobody is a foe, for the game as for the server; in hostility a stranger is.
+        // In peace mode no player can be attacked, in hostile mode every stranger can.
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
         game.Tap("btn_pk");
         game.Tap("PopupPKModeTypeInfo/popup/frame/list/grid/row");
         game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_DEFENCE, "defence");
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
 
-        // He strikes first, and everybody agrees on what that did.
+        // Bryn attacks first. Client and server agree on the damage.
         bryn.Say(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE });
         Strike(game, bryn, 200, me);
         var (told, left) = (
@@ -117,7 +117,7 @@ public class ContestTest
         Assert.Equal((-50f, 10), game.Server.Loop.Ask(() => (foe.Character.PkPoints, foe.Character.Bounty)));
         game.Until(() => stranger._netPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE, "his mark");
 
-        // The dead curse once.
+        // A dead hero can curse his murderer once.
         game.Tap("PopupRevival/btn_curse");
         var gold = Gold;
         game.Tap("PopupPvpCurse/popup/frame/list/grid/row/btn_curse");
@@ -126,7 +126,7 @@ public class ContestTest
         game.Tap("PopupRevival/btn_here");
         game.Until(() => !GetCurrentPlayer().IsDead(), "rising again");
 
-        // He is wanted; a trace costs gold, and shows him on the map.
+        // The murderer is wanted. Tracing him costs gold and shows him on the map.
         game.Tap("btn_wanted");
         game.Tap("Wanted_00/btn_trace");
         gold = Gold;
@@ -134,7 +134,7 @@ public class ContestTest
         game.Until(() => Gold == gold - 100, "the price of a trace");
         game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
 
-        // The mode that everybody begins with spares him. The lawful may strike a renegade, and his price is theirs.
+        // In lawful mode a hero can attack renegades, and gets the bounty. The default mode doesn't allow that.
         GameUIWndMgr.instance.CloseAllWindows();
         GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL);
         game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
@@ -163,7 +163,7 @@ public class ContestTest
         Assert.Equal(10, ConstItem.GetItemAmount(7, true, true, true, 0));
         Assert.Equal(50, GetMyCharInfo()._MyNetPlayerInfo._chaoticPoint);
         game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list");
-        // The next one is news before he is in it.
+        // A new wanted player is announced before he enters the zone.
         game.Until(() => SceneObject.FindActive("btn_wanted") == null, "nobody to hunt");
         game.Server.Loop.Do(() =>
         {
@@ -199,7 +199,7 @@ public class ContestTest
             game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
         }
         Trace();
-        // Whoever goes elsewhere isn't dragged back, though word of the hunted is just on its way.
+        // A hero who was sent elsewhere must stay on his way, even if the answer with the hunted player's position arrives just then.
         var auto = AutoPlayMgr.instance;
         GamePacket.instance.SendReq_ChaseWanted_Coordinate(foe.Character.Id, true);
         auto.SetJourneyModeByTouch(eAutoCommandType.Move, 20, 0, GetCurrentPlayerPos() + new Vector3(4, 0, 0), Vector3.UnitY);
@@ -207,7 +207,8 @@ public class ContestTest
         Assert.Equal(0, auto.refrenceCommand.targetCharId);
         Trace();
 
-        // He flees through the gate; whoever hunts him follows, and looks at the list of those wanted here meanwhile.
+        // The hunted player leaves through a gate, and the hero follows him. The list of wanted players, requested meanwhile, must not stop
+        // the hunt.
         var gate = ZoneDisposeDataMgr.instance.Portals.Find(portal => portal.TargetZoneID == 10);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = gate.Position);
         bryn.Say(new PACKET_REQ_USE_PORTAL { dispose_id = gate.DisposeID });
@@ -218,13 +219,13 @@ public class ContestTest
         var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
         game.Until(() => GetDistanceNoY(GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
         Assert.Equal(4800, Gold);
-        // Whoever has gone for good is wanted here no longer.
+        // A player who has left the game isn't on the zone's list any more.
         bryn.Dispose();
         game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list", 100);
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>What no game would ask for: nobody gains by it, and nobody is harmed.</summary>
+    /// <summary>Sends requests that no client would send: they must gain nothing and harm nobody.</summary>
     [Fact]
     public void WhoeverSendsWhatNoGameWouldGainsNothing()
     {
@@ -241,7 +242,7 @@ public class ContestTest
         mode = bryn.Ask<PACKET_ACK_UPDATE_PK_MODE_TYPE>(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_NONE });
         Assert.Equal(PK_MODE_TYPE.PK_MODE_HOSTILE, mode.pk_mode_type);
 
-        // A friend, somebody a hundred metres off, somebody in the safe camp.
+        // Attacks on a friend, on a player a hundred metres away, and on one in the safe camp.
         var (health, near) = game.Server.Loop.Ask(() => (me.Health, me.Position));
         game.Server.Loop.Ask(() => foe.Character.Friends[me.Character.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
         Strike(game, bryn, 200, me);
@@ -254,7 +255,7 @@ public class ContestTest
         Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Recent.Attackers.Count)));
         Put(me, near);
 
-        // A trace that nobody paid for, a page before the first, a curse on somebody he never met and on himself.
+        // A trace without payment, a page before the first one, and curses on a player who never attacked him and on himself.
         game.Server.Loop.Ask(() => me.Character.Bounty = 10);
         int Trace(bool goesOn) =>
             bryn.Ask<PACKET_ACK_CHASE_WANTED_COORDINATE>(
@@ -268,7 +269,7 @@ public class ContestTest
         foreach (var name in new[] { "Ash", "Bryn" })
             Assert.Equal(136001, bryn.Ask<PACKET_ACK_PK_CURSE>(new PACKET_REQ_PK_CURSE { char_name = name, pk_debuff_ID = 201 }).result);
 
-        // A duel with himself, a reward that isn't due, an opponent whom he wasn't offered.
+        // A duel with himself, a reward that isn't due, and an opponent who wasn't offered.
         Assert.Equal(136001, bryn.Ask<PACKET_ACK_INVITE_DUEL>(new PACKET_REQ_INVITE_DUEL { player_id = bryn.Id }).result);
         Assert.Equal(
             134002,
@@ -300,13 +301,13 @@ public class ContestTest
         );
         Assert.Equal(lowest, offered.Select(static one => one.basic_info.char_id));
         Assert.Equal(offered.OrderBy(static one => one.battle_power), offered);
-        // Wherever somebody stands, the next above him isn't far.
+        // The strongest opponent offered is never far above the hero's own rank.
         var places = game.Server.Loop.Ask(() => game.Server.Game.Of<People>().Everybody.Count());
         Assert.InRange(offered[0].ranking_id, places - 5, places);
         Assert.InRange(offered[^1].ranking_id, places * 2 / 3, places);
     }
 
-    /// <summary>With 20,000 more strength he wins every time.</summary>
+    /// <summary>Starts a hero in front of the arena. With 20,000 additional damage he wins every match.</summary>
     static Game AtTheArena(float damage, int matches = 0)
     {
         var game = new Game(options =>
@@ -319,7 +320,7 @@ public class ContestTest
                 character.Elixirs[(int)STAT_TYPE.MaxHP] = 200_000;
                 character.Elixirs[(int)STAT_TYPE.Damage] = damage;
                 character.Dungeons[5000] = new() { Free = matches, Today = matches };
-                // Not new there, so he stands where his matches have brought him.
+                // With a point he isn't new in the arena, so his rank follows from his matches.
                 character.Arena.Points = 1;
             };
         });
@@ -354,7 +355,7 @@ public class ContestTest
         Assert.Equal(21, ConstPvp._myRankInfo.ranking_value);
         Leave(game);
 
-        // The day's first win, and what the tier brings: each once.
+        // The reward for the day's first win and that of the tier can each be taken once.
         MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
         game.Tap("boards/Enter/btn_claim");
         game.Until(() => ConstQuest.GetMissionInfoByMissionID(103)?.phase_index == 1, "the first phase");
@@ -379,7 +380,7 @@ public class ContestTest
         game.Tap("btnYES");
         game.Arrive(5000, "the ring");
         Assert.Equal(tolens - 10, GetCurrencyTotalTolen());
-        // He doesn't lift a hand, and the other is no weakling.
+        // The hero doesn't fight and has one point of health left, so he loses.
         game.Until(
             () =>
             {
@@ -397,12 +398,12 @@ public class ContestTest
         game.Until(() => ConstPvp._myRankInfo.ranking_value == 90, "his new standing");
         Assert.Equal(6, ConstDungeon.GetDungeonDaiyEnterCount(5000));
 
-        // Nobody whom he wasn't offered, and nobody by another way.
+        // Only offered opponents can be challenged, whatever the client sends.
         Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.Of<Arena>().AskForMatch(player, 7777)));
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>For a match he must leave his party, and thinks better of it.</summary>
+    /// <summary>A match requires the hero to leave his party. The player cancels it.</summary>
     [Fact]
     public void AnOpponentWhomOneDoesNotFightAfterAllStays()
     {
@@ -438,7 +439,7 @@ public class ContestTest
                 () =>
                 {
                     game.Server.Game.Wire.CutAll();
-                    // Neither of them may fall meanwhile.
+                    // Both must stay alive until then.
                     game.Server.Loop.Do(() =>
                     {
                         foreach (var one in run.Zone.Players)
@@ -485,7 +486,7 @@ public class ContestTest
         game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
         void Invite()
         {
-            // Asked again before he has the answer, it would be the same question.
+            // A second invitation before the answer to the first one would be held back as a repeated request.
             game.Settle(0.1);
             TargetContextMenu.SetActiveContextMenu(NetObjectMgr.instance.GetPlayerByCharId(bryn.Id));
             game.Tap("TargetContextMenu/box/btn_duel");
@@ -498,7 +499,7 @@ public class ContestTest
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
         Reply(GetMyCharInfo()._charId, false);
         Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
-        // It is over: nobody can change his mind.
+        // The invitation is over, so it can't be accepted any more.
         Reply(GetMyCharInfo()._charId, true);
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
 
@@ -518,7 +519,7 @@ public class ContestTest
         Assert.Equal(place, game.Server.Loop.Ask(() => me.Position));
         Assert.Equal(0, game.Server.Loop.Ask(() => foe.Character.Bounty));
 
-        // Whoever waits in vain for the other has won, and no fight is counted down any more.
+        // If the opponent disconnects before the fight begins, the hero has won and the countdown disappears.
         bryn.Say(new PACKET_REQ_LEAVE_DUNGEON());
         bryn.Hear<PACKET_ACK_MOVE_ZONE>();
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());

@@ -60,7 +60,7 @@ public class ControlTest
         Assert.True(IsMarked());
         game.Until(() => GetCurrentPlayer().Pos.X < before.X - 1, "the way to the clicked ground");
         game.Until(() => !IsMarked(), "the end of the mark where he has arrived", 5);
-        // The view stays, so that the next click finds the ground where it was.
+        // The camera keeps its mode, so that the next click still hits the ground where the player sees it.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
 
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
@@ -88,7 +88,7 @@ public class ControlTest
         }
         Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
 
-        // A skill that is tapped before it is ready follows between the blows.
+        // A skill that is pressed before it is ready is used between two attacks.
         var skillId = SkillPad.GetSkillIdFromSkillSlotList(2);
         SkillPad.OnRecv_SkillCoolTime([new() { skill_id = skillId, cooltime_milliseconds = 2000 }]);
         PlayerInput.UseSlot(2);
@@ -125,14 +125,14 @@ public class ControlTest
             Step(0.3f);
             Assert.Equal(fights ? eAutoMode.War : eAutoMode.Journey, Auto.autoMode);
         }
-        // A step doesn't take back what the switch says.
+        // A step doesn't switch auto battle off.
         game.Platform.Next.Held[(int)Key.S] = true;
         Step(0.3f);
         game.Platform.Next.Held[(int)Key.S] = false;
         Step(0.3f);
         Assert.True(Auto.IsAutoMode(eAutoMode.War));
 
-        // Whoever is sent to a foe fights it there, and no longer.
+        // A hero who is sent to a monster fights it there, but auto battle stays off.
         Auto._autoBtnMgr.OnClick_AutoBattle(false);
         Auto.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), foe._entityId, foe.Pos);
         game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow", 30);
@@ -151,7 +151,7 @@ public class ControlTest
 
         SkillPad.OnRecv_SkillCoolTime([new() { skill_id = SkillPad.GetSkillIdFromSkillSlotList(2), cooltime_milliseconds = 60_000 }]);
         PlayerInput.UseSlot(2);
-        // The potion that he drinks in time comes too late.
+        // The potion is drunk too late: the server has already let the hero die.
         var potion = ItemActions.LinkedPotion(ePotionType.HP);
         game.Server.Loop.Do(() =>
         {
@@ -162,7 +162,7 @@ public class ControlTest
         Step(0.5f);
         Assert.NotEqual(GetLanguageText("SVR_ERROR_ITEM_CANNOT_USE"), Game.Text("PopupMessage/system_msg/txt_msg"));
 
-        // He would run back to his foe as soon as he is up.
+        // These keys must do nothing now, or he would run back to the monster after his revival.
         foreach (var key in (Key[])[Key.Tab, Key.Alpha1])
         {
             game.Platform.Next.Held[(int)key] = true;
@@ -183,7 +183,7 @@ public class ControlTest
         game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
         WalkTo(game, Nearest(IsFoe).Pos);
         MyNavMgr.instance.MyNav_StopMove();
-        // Nobody else strolls between them.
+        // Keeps other monsters from walking between them.
         game.Server.Loop.Do(() =>
         {
             foreach (var monster in game.Hero().Zone.Monsters)
@@ -237,7 +237,7 @@ public class ControlTest
         Assert.True(IsInnerDistance(GetCurrentPlayer().Pos, place, 1));
         pad.OnClick_Skill_Release(SkillPad.GetAttackSkillSlot(Herbs));
 
-        // Whoever strikes at a foe that is elsewhere learns where.
+        // If the attacked monster is elsewhere on the server, the client is sent its position.
         var far = place + new Vector3(0, 0, 40);
         game.Server.Loop.Ask(() =>
         {
@@ -256,14 +256,14 @@ public class ControlTest
         game.Enter();
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         WalkTo(game, foe.Pos);
-        // Gone for the server, and nobody has told him.
+        // The monster no longer exists on the server, but the client hasn't been told.
         var zone = game.Hero().Zone;
         game.Server.Loop.Ask(() => zone.Monsters.RemoveAll(monster => monster.ObjectId == foe._objectId));
         AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.Search);
         Auto._autoBtnMgr.OnClick_AutoBattle(true);
         game.Until(() => AutoPlayUtil.instance.GetFocusEntity().Is(out var other) && other != foe, "another foe", 20);
 
-        // One press is one leap: while the key is still down nobody says that the next one isn't ready.
+        // One press is one jump. While the key is held, no notice may say that the next one isn't ready.
         game.Platform.Next.Held[(int)Key.Space] = true;
         game.Until(() => !SkillPad.IsReadyEvadeSkillSlot(), "a leap", 5);
         Step(0.3f);

@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Somebody who sees where a blow will land, and isn't there when it does: he rolls in the last moment, and runs from what he can't roll out of.</summary>
+/// <summary>Plays like somebody who watches the marks on the ground: it rolls aside at the last moment, and runs out of areas that are too
+/// large for that.</summary>
 public sealed class Dodger(Game game)
 {
     const float LastMoment = 0.5f,
@@ -19,14 +20,14 @@ public sealed class Dodger(Game game)
 
     readonly Dictionary<long, double> _seen = [];
 
-    /// <summary>Lets go of all keys.</summary>
+    /// <summary>Releases all keys.</summary>
     public void Rest()
     {
         foreach (var (key, _) in Keys)
             game.Platform.Next.Held[(int)key] = false;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Must be called once a frame.</summary>
     public void Look()
     {
         Rest();

@@ -2,7 +2,8 @@ using System.Net;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The way in, with everything that can stand in it: regions, terms, accounts, full and closed servers, heroes that go.</summary>
+/// <summary>Tests of everything between the title and the world: regions, terms, accounts, full and closed servers, and the deletion of
+/// heroes.</summary>
 public class DoorTest
 {
     static bool Reads(string text) => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(text));
@@ -14,7 +15,7 @@ public class DoorTest
     static void Choose(string path, int index) =>
         SceneObject.FindActive(path).Transform.Children.Where(row => row.Owner.Active).ElementAt(index).Owner.Get<Button>().Tap();
 
-    /// <summary>To the title with the terms accepted; a new guest, unless somebody is known.</summary>
+    /// <summary>Opens the title with the terms accepted. Signs in as a new guest if no account is known.</summary>
     static void ToTitle(Game game)
     {
         Preferences.Set("TermsKey", 1);
@@ -43,7 +44,7 @@ public class DoorTest
         OpenAccounts(game);
         Choose("LinkAccountUI/body", 0);
         game.Until(() => SceneObject.FindActive("OfficialAccountUI") != null, "the account's fields");
-        // A copied id often brings blanks along.
+        // A pasted id often contains blanks.
         Type("spr_input_id", id[..2] + " " + id[2..] + "\n");
         Type("spr_input_pw", "a good password");
         game.Tap("btn_login");
@@ -92,7 +93,7 @@ public class DoorTest
         game.Tap("btn_right");
         game.Tap("btnOK");
         game.Tap("LinkAccountUI/btn_close");
-        // He is signed in meanwhile, and may take his time.
+        // The client signs in while this page is still open.
         game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
         game.Tap("GraphicSettingUI/Option/btn_low");
         game.Tap("GraphicSettingUI/btn_ok");
@@ -103,7 +104,8 @@ public class DoorTest
         ReConnectUIMgr.instance.OnClick_BackButton();
         game.Until(() => SceneObject.FindActive("input_nickname") != null, "a place for the name", seconds: 0.3);
         var name = SceneObject.FindActive("input_nickname").Get<TextInput>();
-        // Enter asks, the next one is for the answer once he has read it, and he may type on.
+        // The first Enter presses the button that creates the hero. The second one closes the message about the name, once it could be
+        // read, and the player can type on.
         (name.Text, name.Focused) = ("1", true);
         ShellTest.Press(game, Key.Return);
         See(game, "UI_Char_NameRule");
@@ -116,7 +118,7 @@ public class DoorTest
         ReConnectUIMgr.instance.OnClick_BackButton();
         See(game, "UI_Common_Back_Beginning_Screen_Desc");
         Assert.Equal(SERVICE_PROVIDER.GUEST, UserDataMgr.myUserInfo.SelectProvide);
-        // Nothing that lets somebody in lies open.
+        // The account's number must not appear in the preferences or in the log.
         Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, File.ReadAllText(Path.Combine(Device.DataFolder, "preferences.txt")));
         Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, string.Join('\n', game.Lines.All));
     }
@@ -145,7 +147,7 @@ public class DoorTest
         Assert.Equal((first, ""), (UserDataMgr.myUserInfo.AccountID, LinkData.Guest));
         Assert.Equal(0, LoginUI.IsActiveUICount(isScene: false));
 
-        // Signed out, the next one here is a new guest; the same member has heroes elsewhere.
+        // After signing out, the next player here is a new guest. When he signs in to the same account, its heroes are offered to him.
         LinkData.SignOut();
         LoginUI.BeginAnew();
         game.Until(
@@ -163,7 +165,7 @@ public class DoorTest
         game.Tap("btnYES");
         game.Until(() => UserDataMgr.myUserInfo.AccountID == first, "the old heroes");
 
-        // The next start needs no typing: the kept password gets a new token.
+        // At the next start the saved password gets a new token, without typing.
         ToTitle(game);
         Assert.Equal((SERVICE_PROVIDER.TOLEN, first), (UserDataMgr.myUserInfo.SelectProvide, UserDataMgr.myUserInfo.AccountID));
         var open = File.ReadAllText(Path.Combine(Device.DataFolder, "preferences.txt")) + string.Join('\n', game.Lines.All);
@@ -174,7 +176,8 @@ public class DoorTest
         }
     }
 
-    /// <summary>A guest's number is all that leads to his heroes, so nothing that he presses while nobody answers may cost it.</summary>
+    /// <summary>A guest's number is the only key to his heroes, so nothing that he clicks while the gate doesn't answer may delete
+    /// it.</summary>
     [Theory]
     [InlineData("closes the accounts")]
     [InlineData("chooses the guest")]
@@ -224,18 +227,18 @@ public class DoorTest
         game.Tap("touchScreen");
         game.Until(() => CharSelectWnd.instance != null, "the heroes");
 
-        // Who forgets to name his hero hears why nothing happens.
+        // A player who hasn't typed a name is told why nothing happens.
         game.Tap("BackCollider");
         game.Until(() => SceneObject.FindActive("btn_create_char") != null, "the making of a hero");
         game.Settle(2);
         game.Click("btn_create_char");
         See(game, "UI_Char_NameRule");
-        // A banned name fulfils the rule about letters.
+        // A forbidden name that consists of allowed letters.
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Admin";
         game.Click("btn_create_char");
         See(game, "SVR_ERROR_CHAR_WRONG_NAME");
 
-        // Nobody vouches for him any more, so he is the guest again who he was.
+        // The account's token and password are wrong, so the player becomes the guest again that he was before.
         LinkData.Adopt(SERVICE_PROVIDER.TOLEN, guest, "Somebody", "made up");
         LinkData.Password = "forgotten";
         Scenes.Load("LoginScene");
@@ -273,7 +276,7 @@ public class DoorTest
         game.Tap("btn_world_enter");
         game.Arrive(10);
 
-        // Nor does he wait in vain while his game signs in by itself.
+        // The same refusal is shown when the client signs in again by itself.
         game.Hero().Character.BlockedUntil = GameServer.Stamp + 100;
         CloseAll(game);
         game.Tap("btnOK");
@@ -362,7 +365,7 @@ public class DoorTest
         See(game, words);
     }
 
-    /// <summary>Whatever a gate says that can't be used, the title tells so and asks again.</summary>
+    /// <summary>If the gate's answer can't be used, the title says so and tries again.</summary>
     [Fact]
     public void AGateThatLiesIsAskedAgain()
     {
@@ -559,12 +562,12 @@ public class DoorTest
         Assert.Equal("another", LinkData.Guest);
     }
 
-    /// <summary>A download that was damaged on the disk is noticed, and fetched again if the player wants it.</summary>
+    /// <summary>A damaged download is noticed, and fetched again if the player agrees.</summary>
     [Theory, InlineData("btnYES"), InlineData("btnNO")]
     public void DamagedTablesAreToldAndFetchedAnew(string answer)
     {
         using var game = new Game();
-        // What was damaged before the title shows is found there; this happens later.
+        // Damage from before the start is found while the title loads. This test damages the file after that.
         ToTitle(game);
         var bundle = Path.Combine(Directory.CreateDirectory(Resources.DownloadFolder).FullName, GExcelTableMgr.DataBundle);
         var bytes = File.ReadAllBytes(Path.Combine(Resources.ContentFolder, "bundles", GExcelTableMgr.DataBundle));
@@ -579,14 +582,14 @@ public class DoorTest
         );
         game.Tap("touchScreen");
         See(game, "UI_Patch_Damaged");
-        // Where nothing is fetched, one waits before a picture all the same.
+        // The loading picture is shown even if nothing is downloaded.
         Assert.True(SceneObject.FindAny<PatchPage>().IsShowing);
         game.Tap(answer);
         game.Until(() => CharSelectWnd.instance != null, "the heroes");
         Assert.Equal(answer == "btnYES", GExcelTableMgr.Failures.Count == 0);
     }
 
-    // What a stranger may ask for, and must not get.
+    // Requests of a client that hasn't signed in, all of which must be refused.
     [Fact]
     public void NothingIsGivenToThoseWhoCannotProveWhoTheyAre()
     {
@@ -627,7 +630,7 @@ public class DoorTest
             }
             catch (HttpRequestException error) when (error.InnerException is IOException && body != null)
             {
-                // The server hung up before it was all said.
+                // The server closed the connection before the whole body was sent.
                 return HttpStatusCode.RequestEntityTooLarge;
             }
         }
@@ -652,7 +655,7 @@ public class DoorTest
         var order = game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Orders.Single());
         game.Until(() => order.Consumed, "the end of the purchase");
 
-        // Shown again, or for something dearer, the proof is worth nothing.
+        // A proof of payment can't be used twice, nor for more expensive goods.
         foreach (var goods in new[] { 9901, 9903 })
             GamePacket.instance.SendReq_PurchaseGoogle(new() { service_id = "me" }, goods, "vandor", "", order.Token, order.Id);
         See(game, "SVR_ERROR_RECEIPT_USED");
@@ -676,10 +679,8 @@ public class DoorTest
         Assert.Equal(had + 5, ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen));
     }
 
-    /// <summary>
-    /// Whatever is lost between the title and the village, somebody who goes on clicking gets there. Either all lines are cut while he waits,
-    /// or one in the midst of a message.
-    /// </summary>
+    /// <summary>Wherever the connection breaks between the title and the village, a player who keeps clicking gets in. Either all
+    /// connections break while he waits, or one breaks in the middle of a packet.</summary>
     [Fact]
     public void ACutOnTheWayKeepsNobodyOut()
     {

@@ -2,10 +2,11 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Where others have a part in it: votes, battles, waves, hunting grounds; a foe who is met alone; and companions on their own.</summary>
+/// <summary>Tests of dungeons with other players: votes, team battles, waves and hunting grounds. Also of story bosses that a hero fights
+/// alone, and of companions' missions.</summary>
 public class DungeonKindsTest
 {
-    /// <summary>What isn't about his death must not hang on his luck.</summary>
+    /// <summary>Keeps the hero alive while waiting, for tests that aren't about his death.</summary>
     static void UntilUnhurt(Game game, Func<bool> met, string what, double seconds)
     {
         var hero = game.Hero();
@@ -22,7 +23,7 @@ public class DungeonKindsTest
 
     static int Others => NetObjectMgr.instance.objectCaching.Count(entity => entity.Is(out BasePlayer other) && !other._isMyAvatar);
 
-    /// <summary>The first run is won, and others are there who may come along to the next.</summary>
+    /// <summary>Starts a hero who has cleared the vault's first difficulty, among bots who can join him for the next one.</summary>
     static Game AmongPeople() =>
         DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }), people: 70);
 
@@ -30,11 +31,11 @@ public class DungeonKindsTest
     public void OneNoEndsAVoteAndTheNextLeadsAllOfThemIn()
     {
         using var game = AmongPeople();
-        // The first of them wants to be asked twice.
+        // More candidates than free places, because some of them decline.
         foreach (var (name, party) in new[] { ("Silas", 2), ("Merle", 3), ("Liv", 3), ("Halvard", 3), ("Petra", 3) })
             if (ConstParty.GetPartyCount() < party)
             {
-                // Whoever fights just now says no.
+                // Bots who are in a fight decline.
                 GamePacket.instance.SendReq_InviteParty(name);
                 game.Settle(6);
             }
@@ -50,7 +51,7 @@ public class DungeonKindsTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>A party of heroes whom the vault takes in; the first leads it.</summary>
+    /// <summary>Makes a party of heroes who may enter the vault; the first one leads it.</summary>
     static void Gather(Game game, PARTY_OPTION option, Companion leader, params Companion[] others)
     {
         game.Server.Loop.Do(() =>
@@ -84,7 +85,7 @@ public class DungeonKindsTest
         using var bryn = new Companion(game, "Bryn", 2);
         using var cole = new Companion(game, "Cole", 3);
         Gather(game, new() { match_id = 4 }, null, bryn, cole);
-        // Another server tells the last vote and the end in one.
+        // Other servers send the last vote and the result in one packet.
         game.Server.Loop.Do(() =>
         {
             game.Hero("Ash")
@@ -125,7 +126,8 @@ public class DungeonKindsTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>His line is cut while all are asked, and he has to sign in anew. A search, which nobody began by name, asks them the same way.</summary>
+    /// <summary>The connection breaks during the vote, and the hero has to sign in again. The vote of a party search must reach him in the
+    /// same way.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverSignsInAgainDuringAVoteIsStillAsked(bool searches)
     {
@@ -160,7 +162,8 @@ public class DungeonKindsTest
         using var cole = new Companion(game, "Cole", 3);
         Gather(game, new() { match_id = 4 }, bryn, null, cole);
 
-        // It will cost something from now on. Who is called away before he has answered stays with them.
+        // The party's new purpose costs something, so each member is asked. A member who closes the question without an answer stays in the
+        // party.
         var wave = GExcelTableMgr.PartyPurposeSetTable.arrayData.First(static row => row.InstanceType == (int)eInstanceType.BossWave);
         foreach (var close in new Action[] { () => MsgBox.instance.Dismiss(), static () => PopupUIMgr.instance.ClosePopup() })
         {
@@ -173,7 +176,7 @@ public class DungeonKindsTest
             game.Settle(0.5);
         }
 
-        // She sets out, and gives the lead away: nobody is being led any more.
+        // The leader prepares to enter and then makes another hero leader: that ends the preparation.
         var enters = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON;
         bryn.Say(
             new PACKET_REQ_CAST_MOVE_INSTANCE
@@ -188,7 +191,7 @@ public class DungeonKindsTest
         game.Until(() => ConstParty.IsMyPartyLeader(cole.Id), "another leader", 5);
         Assert.False(ConstParty.IsPartyLeaderCastMove);
 
-        // He would have to leave them for that dungeon; but they have sent him away before he says yes.
+        // The dungeon requires the hero to leave his party, but he is removed from it before he answers.
         DungeonUIWnd.QuickStart(2001, 1);
         game.Until(() => SceneObject.FindActive("btnYES") != null, "the question", 5);
         cole.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = GetMyCharInfo()._charId });
@@ -233,13 +236,13 @@ public class DungeonKindsTest
         using var game = DungeonTest.Start(20, 24, people: 70);
         DungeonUIWnd.OpenAt(6, 295, 0);
         game.Tap("Special/Board/btn_dungeon_search");
-        // He fights by himself already, and so he does beyond the gate.
+        // Auto battle is on before he enters, and must still be on inside.
         MainUIWnd.instance.SetAutoBattle(true);
         game.Tap("btn_ok");
         game.Arrive(295);
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 30);
         game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.War), "his fight", 5);
-        // No task leads him on here, so the switch doesn't stay lit over somebody who only stands there.
+        // There is no task that auto play could follow here, so its button must not stay lit.
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.False(MainUIWnd.instance.IsAutoPlay());
         MainUIWnd.instance.SetAutoBattle(true);
@@ -316,7 +319,7 @@ public class DungeonKindsTest
         game.Until(() => ConstQuest.GetQuestProgressInfo(301) != null && Others == 2, "its errand, and two hunters", 30);
         MainUIWnd.instance.SetAutoPlay(true, false);
         UntilUnhurt(game, () => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);
-        // The next foe doesn't keep whoever wants to leave.
+        // The next monster must not keep a hero from leaving.
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => GetCurrentPlayer().IsState_Only_IdleOrMove(), "a pause between two blows", 20);
         game.Tap("btn_leave_ground");
@@ -336,21 +339,21 @@ public class DungeonKindsTest
         game.Settle();
         QuestUIWnd.OpenAt(QuestUIWnd.Dispatch);
         game.Tap("btn_backward");
-        // The back key leads to the missions first, and out of the window only from there.
+        // The back key returns to the list of missions first, and then closes the window.
         ReConnectUIMgr.instance.OnClick_BackButton();
         game.Settle(0.3);
         game.Tap("btn_backward");
         game.Settle(0.3);
         foreach (var pet in SceneObject.FindActive("Detail_Info/choice").GetAllInChildren<DispatchScrollItem>())
             pet.OnClick();
-        // One of them is called to the hero's side before they go.
+        // One of the selected pets is called by the hero before the mission starts.
         var called = ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Find(static item => item.item_id == 51002);
         GamePacket.instance.SendReq_AttachCollectionItem(called.serial_number, 0);
         game.Until(() => GetCurrentPlayer()._isPetSummoned, "a pet beside him");
         game.Tap("btn_send_normal");
         bool Is(int status) => ConstQuest.GetDispatchStatus(ConstQuest.GetDispatchInfoById(1)) == status;
         game.Until(() => Is(ConstQuest.DispatchUnderWay), "them on their way", 10);
-        // Whoever runs out on the way leaves a word in his place.
+        // A companion that expires during the mission is replaced by a text.
         var missions = SceneObject.FindAny<DispatchController>();
         bool IsToldOfOneLess()
         {
@@ -361,10 +364,10 @@ public class DungeonKindsTest
         ConstItem.RemoveMyItem(ConstQuest.GetDispatchInfoById(1).serial_number_list[0]);
         Assert.True(IsToldOfOneLess());
         missions.CloseDetailView();
-        // Nobody calls back those who have come meanwhile, with what they bring.
+        // Companions that have returned meanwhile can't be called back, and keep what they bring.
         DispatchController.CancelDispatch(1);
         game.Until(() => Is(ConstQuest.DispatchFinished), "them back", 320);
-        // Only who has asked for it is told.
+        // Only players who have switched this notice on get it.
         var told = StringFormatKey(
             "UI_DispatchMission_Msg_FinishNoti",
             GetLanguageText(GExcelTableMgr.DispatchMission.TryGetData(1).MissionTitle)

@@ -4,7 +4,7 @@ namespace Vandor.Play.Tests;
 
 public class DungeonTest
 {
-    /// <summary>A hero who has come so far in the story, with the gear that fits.</summary>
+    /// <summary>Starts a hero at this point of the story, with suitable equipment.</summary>
     internal static Game Start(int level, int quest, Action<Character> more = null, int people = 0)
     {
         var game = new Game(options =>
@@ -13,7 +13,7 @@ public class DungeonTest
             options.Born = character =>
             {
                 (character.Level, character.Quest, character.Objective) = (level, quest, 0);
-                // Dressed as his level allows.
+                // Equipment of the tier that his level allows.
                 var tier = Math.Clamp((level + 7) / 5, 1, 5);
                 foreach (var item in character.Items)
                     if (item.Item is 2 or 20001)
@@ -62,9 +62,9 @@ public class DungeonTest
         game.Until(() => LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading, "the way there");
         Assert.Equal(ConstDungeon.GetPicture(2001), SceneObject.FindActive("LoadingPanel/tex_bg").Get<Picture>().Texture.Name);
         game.Arrive(2001, "the dungeon");
-        // The great one of the village has stayed there.
+        // The world boss's button must not be shown here.
         Assert.True(SceneObject.FindActive("btn_boss") == null);
-        // The countdown, then he fights by himself until all of them are down.
+        // After the countdown the hero fights by himself until all monsters are dead.
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);
         game.Until(() => Game.Text("PopupDungeonResult/pages/Result/figures/figure_1/txt_value").Length > 0, "its figures", 12);
@@ -80,7 +80,7 @@ public class DungeonTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>Foes, blows in a row, rounds against the clock, ore, a way with a scene and a boss: he needs no hand for any of it.</summary>
+    /// <summary>Auto play must finish dungeons with monsters, combos, timed rounds, ore, and a path with a cut scene and a boss.</summary>
     [Fact]
     public void AutoPlayDoesWhateverADungeonAsks()
     {
@@ -92,7 +92,7 @@ public class DungeonTest
             if (zone == 1000)
             {
                 game.Until(() => GetCurrentPlayerPos().Z > 320, "the vault's third ring", 200);
-                // Of the four on the way he may miss one who strolls off behind his back.
+                // He may miss one of the four monsters on his way, if it walks off behind him.
                 Assert.InRange(
                     game.Server.Loop.Ask(() => game.Hero().Zone!.Monsters.Count(foe => !foe.Dead && foe.Position.Z < 310)),
                     0,
@@ -108,7 +108,7 @@ public class DungeonTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>A fight may end where the next task leads.</summary>
+    /// <summary>The previous fight may end where the next task begins.</summary>
     [Fact]
     public void WhoIsThereBeforeHisTaskHasReachedIt()
     {
@@ -155,7 +155,7 @@ public class DungeonTest
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 600);
         Assert.Contains(1, Record(game, 4000).Cleared);
         Assert.True(ConstDungeon.GetRaidRankList().Count(member => member.make_damage > 0) >= 2);
-        // His companions have looked after themselves, too.
+        // The bots in the party have also drunk potions.
         const int potion = 20011;
         Assert.True(
             game.Server.Loop.Ask(() =>
@@ -165,7 +165,7 @@ public class DungeonTest
             )
         );
         game.Arrive(10, "the way back");
-        // One chest is the day's, and one lay under the hill, as it will each time.
+        // One chest is the daily reward; the other lies in the dungeon each time.
         const int chest = 24008;
         Assert.Equal(2, ConstItem.GetItemAmount(chest, true, true, true, 0));
 
@@ -202,7 +202,7 @@ public class DungeonTest
         MainUIWnd.instance.SetAutoPlay(false, false);
         game.Until(() => PopupDungeonResult.IsOpen, "the end of time", 150);
         Assert.DoesNotContain(1, Record(game, 2002).Cleared);
-        // What was lost isn't done.
+        // A lost run doesn't show the title for a completed one.
         game.Until(() => Game.Text("PopupDungeonResult/BG/txt_title") == "The Patient Post", "its title", 8);
         PopupUIWnd.TryGetPopupUI<PopupDungeonResult>("PopupDungeonResult").OnClick_LeaveDungeon();
         game.Arrive(10, "the way back");
@@ -248,7 +248,7 @@ public class DungeonTest
         });
         game.Until(() => Held(sweep) == 2 && ConstDungeon.IsOverFreeEnterCount(Zone), "what it takes", 5);
 
-        // He would pay with money, and finds a key before he says yes: then he is asked anew.
+        // The player is asked to pay with currency and finds a key before he says yes: then he is asked again.
         DungeonUIWnd.ClickSweepBtn(Zone, 1);
         game.Until(() => SceneObject.FindActive("btnYES") != null, "the question", 5);
         Do(hero => game.Server.Game.Of<Belongings>().Give(hero, [(key, 1)]));

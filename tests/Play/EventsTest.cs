@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>Gifts for days, minutes and rest, and lessons.</summary>
+/// <summary>Tests of the gifts for days, minutes and rest, and of tutorials.</summary>
 public class EventsTest
 {
     const int Weekly = 20010,
@@ -17,7 +17,7 @@ public class EventsTest
         for (var day = 1; day <= 3; day++)
         {
             game.Until(() => Count(Weekly).objective_value == day, $"day {day}", 30);
-            // The next one waits for tomorrow, however often a game asks that doesn't wait for its answers.
+            // Each day brings one gift, even if a client sends the request many times without waiting for the answer.
             for (var i = 0; i < 20; i++)
                 GamePacket.SendReq_Packet(MessageType.packet_req_reward_mission, new PACKET_REQ_REWARD_MISSION { mission_id = Weekly });
             game.Until(() => Count(Weekly).phase_index == day, $"the gift of day {day}");
@@ -26,7 +26,7 @@ public class EventsTest
             PopupUIMgr.instance.CloseAllPopup();
             GameServer.Ahead += 86_400;
         }
-        // 20 potions, gold and notes came, each once.
+        // The three gifts are potions, gold and two notes.
         Assert.Equal(2, game.Server.Loop.Ask(() => game.Hero().Character.Items.Where(item => item.Item == 21001).Sum(item => item.Amount)));
         var slots = SceneObject.FindActive("Tab_week/slot_container").GetAllInChildren<EventSlotItem>();
         Assert.Equal([true, true, true, false], slots.Take(4).Select(slot => slot._isReceived));
@@ -85,7 +85,7 @@ public class EventsTest
         Assert.Equal(2, Sacks());
         At(2, 12);
         TakeTwice(byDay);
-        // The same day's evening brings no second one.
+        // The evening of the same day brings no second gift.
         At(2, 20);
         game.Settle(65);
         GamePacket.SendReq_Packet(MessageType.packet_req_reward_mission, new PACKET_REQ_REWARD_MISSION { mission_id = byNight });
@@ -141,13 +141,13 @@ public class EventsTest
         game.Tap("btn_Tab_extra");
         var gold = ConstItem.GetCurrency(1);
         game.Tap("btn_get_reward");
-        // Thirteen hours at the second rank, and the chest of twelve.
+        // Thirteen hours at the second rank pay this much gold, and twelve hours also bring a chest.
         game.Until(() => ConstItem.GetCurrency(1) == gold + 13 * 200, "what rest has earned");
         Assert.Contains(ConstItem.GetCurrentItemList(), item => item.item_id == 24001);
         GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
         game.Settle();
         Assert.Equal(gold + 13 * 200, ConstItem.GetCurrency(1));
-        // What isn't an hour yet may become one.
+        // The rest of an unfinished hour is kept.
         Assert.InRange(GetMyCharInfo()._myCharSpecificInfo._restSeconds, 1500, 3599);
         game.Until(() => Count(PlayTime).objective_value >= 60, "a minute", 90);
     }
@@ -215,7 +215,7 @@ public class EventsTest
         using var game = new Game(static options => options.Born = static hero => hero.Level = 4) { SeesLessons = true };
         game.SpareLine("The day's gifts open over a find before a late lesson comes that is about it.");
         game.Enter();
-        // About finds: one click puts on what is offered, and the offer waits for it.
+        // The tutorial about found items: one click equips the offered item, and the offer must stay until then.
         BagTest.Get(game, (boots, 1));
         GamePacket.instance.SendReq_TutorialItem(ofFinds);
         game.Settle(15);
@@ -223,7 +223,7 @@ public class EventsTest
         game.Tap("PopupTutorial2/Panel/spr_focus");
         game.Until(() => BagTest.Wears(boots), "the boots on his feet");
 
-        // About crafting: at its end the button that it speaks of is there, though he has nothing to make anything of.
+        // The tutorial about crafting: its last button must be there even if the hero has no materials.
         GamePacket.instance.SendReq_TutorialItem(9);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         for (var step = 0; step < 3; step++)
@@ -250,7 +250,7 @@ public class EventsTest
         game.Until(() => !PopupTutorial2.IsTutorial(), "its end");
         Assert.True(SceneObject.FindActive("InventoryUIWnd") == null);
 
-        // What it points at is gone: it says so, and ends.
+        // If the button that a tutorial points to doesn't exist, the tutorial says so and ends.
         GamePacket.instance.SendReq_TutorialItem(3);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         SceneObject.FindActive("btn_menu").SetActive(false);
@@ -258,7 +258,7 @@ public class EventsTest
         Assert.False(PopupTutorial2.IsTutorial());
         PopupUIMgr.instance.CloseAllPopup();
 
-        // The way back ends any lesson, and its gift came with the first one only.
+        // The back key ends any tutorial. A tutorial's reward is given only the first time.
         var gold = ConstItem.GetGold();
         foreach (var lesson in (int[])[3, 5])
         {

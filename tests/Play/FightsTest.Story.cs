@@ -4,10 +4,10 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-// The great foes of the story where they stand, with all who come to their help.
+// Fights against the story's bosses in their own places, with all the monsters that help them.
 public partial class FightsTest
 {
-    /// <summary>The quest, whom it is about, and a place a little way before him.</summary>
+    /// <summary>The quest, its boss, the zone, and a position a little way before the boss.</summary>
     static readonly (int Quest, int Foe, int Zone, Vector3 Place)[] Great =
     [
         (12, 1010, 10, new(222, 0, 362)),
@@ -55,7 +55,7 @@ public partial class FightsTest
     static int Sought(Game game) =>
         game.Server.Loop.Ask(() => game.Server.Game.Of<Quests>().ObjectiveOf(game.Hero().Character!)?.ParameterValue2 ?? 0);
 
-    /// <summary>With all that the story has given him by then.</summary>
+    /// <summary>Completes the story up to this quest, with all its rewards.</summary>
     static void ComeAsFarAs(Game game, int quest, int foe)
     {
         var (server, player, character) = (game.Server.Game, game.Hero(), game.Hero().Character!);

@@ -7,7 +7,8 @@ using Monster = Vandor.LocalServer.Monster;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What fights cost a hero who has come as far as the story takes him, by how he goes about them; out/fights keeps the table.</summary>
+/// <summary>Measures how much health and how many potions fights cost a hero with the equipment of his level, for several ways to fight.
+/// The results are written to out/fights.</summary>
 public partial class FightsTest
 {
     enum Foe
@@ -19,15 +20,15 @@ public partial class FightsTest
 
     enum Way
     {
-        /// <summary>One click on the foe, and no further thought.</summary>
+        /// <summary>One click on the monster, and nothing else.</summary>
         Stands,
         Auto,
 
-        /// <summary>He gets out of what the ground shows, and leaves only the blows to auto play.</summary>
+        /// <summary>The player leaves the marked areas by hand; auto play only attacks.</summary>
         Rolls,
     }
 
-    /// <summary>How he gets his health back.</summary>
+    /// <summary>How the hero restores his health.</summary>
     enum Drinks
     {
         Nothing,
@@ -41,7 +42,7 @@ public partial class FightsTest
     static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
     static readonly int[] Levels = IsLong ? [3, 6, 10, 15, 20] : [10];
 
-    /// <summary>Whom he fights, how many levels above him, and how often each way.</summary>
+    /// <summary>The kind of monster, its levels above the hero's, and the number of fights for each way to fight.</summary>
     static readonly (Foe Foe, int Above, int Times)[] Fights = IsLong
         ? [(Foe.Even, 0, 5), (Foe.Elite, 0, 2), (Foe.Boss, 0, 2), (Foe.Boss, 3, 2)]
         : [(Foe.Even, 0, 4), (Foe.Boss, 0, 2)];
@@ -59,7 +60,7 @@ public partial class FightsTest
         foreach (var level in Levels)
         {
             Grow(game, level);
-            // Nobody great waits for beginners.
+            // No boss is meant for heroes of level 3.
             if (level > 3)
                 marked.AddRange(Costs(game, level));
             foreach (var (foe, above, times) in Fights)
@@ -95,7 +96,7 @@ public partial class FightsTest
         );
     }
 
-    /// <summary>Where wolves hunt in threes the next pack comes before he has got his breath back.</summary>
+    /// <summary>Wolves come in packs of three, and the next pack attacks before the hero has recovered.</summary>
     [Theory, MemberData(nameof(Hunted))]
     public void WhoeverDrinksInTimeHasAChanceAtThree(int hero)
     {
@@ -135,7 +136,7 @@ public partial class FightsTest
             ConstItem.GetCurrentItemList().Where(static item => item.item_id is 20001 or 20011).Sum(static item => item.amount);
     }
 
-    /// <summary>The one who breaks most easily speaks for all.</summary>
+    /// <summary>The short run tests only the class with the least health.</summary>
     public static TheoryData<int> Hunted => IsLong ? [1, 2, 3, 4] : [2];
 
     static void Write(string name, StringBuilder table) =>
@@ -144,7 +145,7 @@ public partial class FightsTest
             table.ToString()
         );
 
-    /// <summary>What each mark of a great one takes of his health, if he stands in it.</summary>
+    /// <summary>The share of the hero's health that each marked attack of a boss takes if he stays inside.</summary>
     static float[] Costs(Game game, int level) =>
         game.Server.Loop.Ask(() =>
         {
@@ -171,7 +172,7 @@ public partial class FightsTest
             }
         });
 
-    /// <summary>Nobody but whom he is to fight.</summary>
+    /// <summary>Removes all monsters except the opponent.</summary>
     static void Clear(Game game)
     {
         game.Server.Loop.Do(() =>
@@ -186,7 +187,7 @@ public partial class FightsTest
         game.Settle(6);
     }
 
-    /// <summary>What the story and the smith have given him by then.</summary>
+    /// <summary>Raises the hero to this level, with the rewards of the story and equipment from the smith.</summary>
     static void Grow(Game game, int level)
     {
         var (server, player) = (game.Server.Game, game.Hero());
@@ -206,7 +207,7 @@ public partial class FightsTest
         Dress(game);
     }
 
-    /// <summary>The best that he has is at hand.</summary>
+    /// <summary>Equips the best items and puts the potion on its button.</summary>
     static void Dress(Game game)
     {
         if (ConstItem.GetItemInfoByItemId(20011) is { symboliclink_info_list.Count: 0 } potion)
@@ -221,7 +222,8 @@ public partial class FightsTest
         }
     }
 
-    /// <summary>One of exactly this level: stronger or weaker than the nearest of his kind by as much as plain foes of these levels differ.</summary>
+    /// <summary>Creates a monster of exactly this level. Its values are those of the nearest monster of this kind, scaled by the difference
+    /// between ordinary monsters of the two levels.</summary>
     static TData_EntityMonster Make(GameTables tables, Foe kind, int level, bool isWolf = false)
     {
         var foes = tables.EntityMonsterTable.arrayData.Where(static row => row is { LootID: > 2, IsStructure: 0 }).ToList();
@@ -235,7 +237,7 @@ public partial class FightsTest
                     ? (int)((int)column.GetValue(near) * Plain(column, level) / Plain(column, near.Level))
                     : column.GetValue(near)
             );
-        // Nobody grows by being measured.
+        // The hero must not gain levels or items while he is measured.
         (made.Level, made.RewardExp, made.LootID) = (level, 0, 0);
         return made;
 
@@ -248,14 +250,14 @@ public partial class FightsTest
         }
     }
 
-    /// <summary>One foe, or so many wolves.</summary>
+    /// <summary>Fights one monster, or several wolves.</summary>
     static Outcome Fight(Game game, Foe kind, int level, Way way, int wolves = 0)
     {
         Rest(game);
         return Meet(game, kind, level, way, wolves);
     }
 
-    /// <summary>Whole again, with all that he can do, and nobody after him.</summary>
+    /// <summary>Restores the hero completely, with all skills ready and no monster attacking him.</summary>
     static void Rest(Game game)
     {
         var player = game.Hero();
@@ -265,7 +267,7 @@ public partial class FightsTest
             () =>
             {
                 var isUp = ConstUtil.GetCurrentPlayer().Is(out var him) && !him.IsDead();
-                // The server may have made him whole in the moment of his death.
+                // The server may have restored his health at the moment of his death.
                 if (!isUp)
                 {
                     game.Server.Loop.Ask(() => player.Health = 0);
@@ -277,7 +279,7 @@ public partial class FightsTest
         );
         var me = ConstUtil.GetCurrentPlayer();
         me.SetEntityPosImmediately(ConstUtil.GetNavPos(Meadow));
-        // What still eats at him from the last fight may not end him now.
+        // Lasting damage from the previous fight must not kill him now.
         game.Server.Loop.Ask(() => (player.Position, player.Health) = (me.Pos, player.MaxHealth));
         game.Settle(4);
         game.Server.Loop.Do(() =>

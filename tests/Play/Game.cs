@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The real game against the real local server, driven through its widgets as a player would.</summary>
+/// <summary>The real client with the real local server. Tests use its widgets as a player would.</summary>
 public sealed class Game : IDisposable
 {
     readonly DirectoryInfo _data;
@@ -14,7 +14,7 @@ public sealed class Game : IDisposable
     public LocalGame Server { get; }
     public SilentPlatform Platform { get; } = new();
 
-    /// <summary>What a home remembers is there again for the next game that begins in it.</summary>
+    /// <summary>A <paramref name="home"/> folder is kept, so that the next game can continue with its data.</summary>
     public Game(Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null, string home = null)
     {
         _isStay = home != null;
@@ -30,11 +30,12 @@ public sealed class Game : IDisposable
         };
         change?.Invoke(options);
         Runtime.Start(platform ?? Platform, stepped: true);
-        // An ordinary day, so that none differs from the other.
+        // Every test begins at the same time on an ordinary day.
         Clock.SetUtcNow(new DateTime(2026, 12, 23, 3, 0, 0, DateTimeKind.Utc));
         options.UtcNow = static () => Clock.UtcNow;
         Server = new LocalGame(options);
-        // The gate names it, and reads all content for that once a process. The client waits ten real seconds for an answer.
+        // The gate's answer contains this version, which takes long to compute the first time. The client waits only ten real seconds for
+        // the answer.
         _ = Server.Patches.Version;
         _line = new(this);
         _line.Worsen();
@@ -46,16 +47,16 @@ public sealed class Game : IDisposable
         Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular"));
         Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold"));
         Deployment.PlayAtHome(Server.GateAddress, Server.PublicKey, Server.Web.Root);
-        // Companions come without asking the gate.
+        // A <see cref="Companion"/> connects without asking the gate for the key.
         QuorinEncryptor.public_key = Server.PublicKey;
         GLog.UseLog = true;
         Startup.Prepare();
     }
 
-    /// <summary>Newcomers see how the story began; otherwise it is skipped.</summary>
+    /// <summary>Whether new heroes see the film at the beginning of the story. Otherwise it is skipped.</summary>
     public bool SeesPrologue { get; set; }
 
-    /// <summary>Lessons, and the day's gifts that open by themselves; otherwise nobody is asked or led.</summary>
+    /// <summary>Whether tutorials and the daily gifts open by themselves. Otherwise they are skipped.</summary>
     public bool SeesLessons { get; set; }
 
     void PassLessons()
@@ -80,7 +81,7 @@ public sealed class Game : IDisposable
         throw new FileNotFoundException(path);
     }
 
-    /// <summary>The servers live through the frame that just was, and everything that either side has begun comes to its end.</summary>
+    /// <summary>Runs the servers for the time of the last frame, and waits until both sides have finished all their work.</summary>
     void CatchUp()
     {
         PassLessons();
@@ -91,15 +92,15 @@ public sealed class Game : IDisposable
         Quiet();
     }
 
-    /// <summary>For a play that a bad line (<see cref="BadLine"/>) would only spoil. From here on it has a good one.</summary>
+    /// <summary>Keeps the connection good from now on, for tests that a bad one (<see cref="BadLine"/>) would only disturb.</summary>
     public void SpareLine(string why)
     {
         Log.Info("The line stays good: " + why);
         _line.Spare();
     }
 
-    /// <summary>Waits for all that is under way between the two sides. A disconnect, too, reaches the game before its next frame, not whenever the
-    /// socket reports it.</summary>
+    /// <summary>Waits for everything that is on its way between client and server. A disconnect also reaches the client before its next
+    /// frame, not whenever the socket reports it.</summary>
     void Quiet()
     {
         if (!Background.Finish(LastResort))
@@ -108,10 +109,10 @@ public sealed class Game : IDisposable
 
     static readonly TimeSpan LastResort = TimeSpan.FromMinutes(2);
 
-    /// <summary>Seconds of this frame in which an answer could come.</summary>
+    /// <summary>Seconds of this frame that count as waiting time: none while the connection is down.</summary>
     double Heard => _line.IsDown ? 0 : Clock.UnscaledDelta;
 
-    /// <summary>Plays on until something is so, at most for so many seconds of the game's own time.</summary>
+    /// <summary>Runs the game until the condition is met. Fails after this many seconds of game time.</summary>
     public void Until(Func<bool> met, string what, double seconds = 300)
     {
         Quiet();
@@ -126,7 +127,7 @@ public sealed class Game : IDisposable
     public void Arrive(int zone, string what = null, double seconds = 300) =>
         Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, what ?? $"zone {zone}", seconds);
 
-    /// <summary>From the title to standing in the first zone, among all who live there.</summary>
+    /// <summary>Goes from the title into the first zone with a new hero, and waits until its entities are there.</summary>
     public void Enter(string name = "Ash", int hero = 1)
     {
         Create(name, hero);
@@ -137,7 +138,7 @@ public sealed class Game : IDisposable
         );
     }
 
-    /// <summary>Somebody who has a hero goes on clicking until he stands in his zone again.</summary>
+    /// <summary>Goes from the title back into the zone with an existing hero, by clicking whatever button appears.</summary>
     public void Return(string what = "his zone again", Func<bool> also = null)
     {
         Until(
@@ -164,7 +165,7 @@ public sealed class Game : IDisposable
         Make(name, hero);
     }
 
-    /// <summary>A hero, once the game asks for one.</summary>
+    /// <summary>Creates a hero as soon as the client offers that.</summary>
     public void Make(string name, int hero = 1)
     {
         Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
@@ -177,7 +178,7 @@ public sealed class Game : IDisposable
         Tap("btn_create_char");
     }
 
-    /// <summary>What the server knows of a hero; of the only one when none is named.</summary>
+    /// <summary>The server's player with this hero. Without a name, there must be only one.</summary>
     public Player Hero(string name = null) =>
         Server.Loop.Ask(() =>
             Server
@@ -186,7 +187,7 @@ public sealed class Game : IDisposable
                 .Single(player => player.Character != null && (name == null || player.Character.Name == name))
         );
 
-    /// <summary>What a server finds that starts now, after this one's sudden death.</summary>
+    /// <summary>Opens the accounts as a server would find them if it crashed now and started again.</summary>
     public AccountStore AfterRestart()
     {
         var copy = Directory.CreateDirectory(Path.Combine(_data.FullName, Path.GetRandomFileName())).FullName;
@@ -201,7 +202,8 @@ public sealed class Game : IDisposable
 
     static double _busyAt;
 
-    /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, puts on what offers itself, rises again, and sends him on.</summary>
+    /// <summary>Does the clicks of a player who leaves everything else to auto play: continues dialogs, takes rewards, equips offered
+    /// items, revives the hero and sends him on.</summary>
     public static void PlayOn()
     {
         if (Clock.Frame % 10 != 0)
@@ -234,7 +236,8 @@ public sealed class Game : IDisposable
             GoHunting();
     }
 
-    /// <summary>He fights whoever is near, but nobody is where he rises: to the best prey that he is up to.</summary>
+    /// <summary>Auto battle only finds monsters near the hero, and there are none where he revives. So this sends him to the strongest ones
+    /// that he can defeat.</summary>
     static void GoHunting()
     {
         var me = GetCurrentPlayer();
@@ -253,14 +256,14 @@ public sealed class Game : IDisposable
 
     static SceneObject Find(string path) => SceneObject.FindActive(path);
 
-    /// <summary>Taps a button as soon as it can be tapped.</summary>
+    /// <summary>Waits until the button can be pressed, and presses it.</summary>
     public void Tap(string path)
     {
         Until(() => Find(path).Is(out var found) && found.Get<Button>() is { Interactable: true }, "a button at " + path);
         Find(path).Get<Button>().Tap();
     }
 
-    /// <summary>With the pointer and as fast as a hand can, so that only what one may mean by it happens.</summary>
+    /// <summary>Clicks with the pointer, as fast as a hand can. So the protection against accidental clicks applies.</summary>
     public void Click(string path, int times = 1)
     {
         var found = Find(path);
@@ -274,7 +277,7 @@ public sealed class Game : IDisposable
         }
     }
 
-    /// <summary>Lets everything that was asked be answered, and windows come to rest.</summary>
+    /// <summary>Runs the game for a while, so that all requests are answered and windows have finished opening.</summary>
     public void Settle(double seconds = 1.5)
     {
         Quiet();

@@ -3,7 +3,7 @@ using static Vandor.Play.Tests.GuildTest;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The guilds of the server's people, and who leads a guild while its master is away.</summary>
+/// <summary>Tests of the guilds of bots, and of the choice of a new guild master when the old one stays away.</summary>
 public class GuildFolkTest
 {
     [Fact]
@@ -23,7 +23,7 @@ public class GuildFolkTest
         GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
         using var cole = Joins("Cole", 3);
         long Master() => game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Single().guild_basic_info.guild_master_char_id);
-        // The elder, too, has stopped coming.
+        // The elder stays away, too.
         bryn.Dispose();
         var ash = GetMyCharInfo()._charId;
         ReConnectUIMgr.instance.LoginSceneChange();
@@ -33,7 +33,7 @@ public class GuildFolkTest
         Assert.Equal(ash, Master());
         GameServer.Ahead += 2 * 86400;
         game.Settle(2);
-        // The clock may be wrong, or the servers were off, so that he couldn't come.
+        // The clock alone isn't enough: it may be wrong, or the server was off and he couldn't log in.
         Assert.Equal(ash, Master());
         RulesTest.LetRun(game, 2);
         RulesTest.LetRun(game, 25);
@@ -62,7 +62,7 @@ public class GuildFolkTest
         var joined = bryn.Hear<PACKET_ACK_JOIN_GUILD>().guild_info;
         Assert.Equal("Lakeside", joined.guild_basic_info.guild_name);
 
-        // All of them go to war, and fight it out though no hero comes; whoever belongs to a victor has the blessing, too.
+        // All guilds take part in the war, and it is decided even if no hero enters it. Members of the winners get the bonus.
         List<GUILD_WARFARE_INFO> Wars() =>
             game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.ConvertAll(guild => guild.guild_warfare_info));
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
@@ -72,7 +72,7 @@ public class GuildFolkTest
                     .TrueForAll(war => war.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE),
             "five guilds that want to fight"
         );
-        // But where a hero was before the server began anew, what he did decides.
+        // If a hero took part before the server was restarted, his points decide the match.
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         var fought = game.Server.Loop.Ask(() =>
         {
@@ -87,7 +87,7 @@ public class GuildFolkTest
         Assert.Equal(won, game.Server.Loop.Ask(() => game.Hero("Bryn").Character.Buffs.Count > 0));
     }
 
-    /// <summary>He leads it, because its master stays away, and goes to no war with what others have saved.</summary>
+    /// <summary>A bot leads the guild while its master stays away. It must not spend the members' gold on a war.</summary>
     [Fact]
     public void WhoeverStandsInForAMasterStakesAndSpendsNothing()
     {
@@ -121,7 +121,7 @@ public class GuildFolkTest
         var guild = game.Server.Loop.Ask(() =>
         {
             var found = game.Server.Accounts.Guilds.Single(static guild => guild.guild_basic_info.guild_name == "Emberwatch");
-            // Its officers may be away that day.
+            // The officers of this guild may be offline on that day, so all other members become elders.
             foreach (var member in found.guild_member_info_list.Skip(1))
                 member.grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER;
             return found;
@@ -132,7 +132,7 @@ public class GuildFolkTest
         Assert.Contains(ConstGuild.GetMyGuildInfo().guild_building_info_list, static building => building.build_complete_time > 0);
         Assert.Contains(ConstGuild.GetMyGuildInfo().guild_mission_info_list, static goal => goal.objective_value > 0);
 
-        // They wait for him, and fight at his side.
+        // The guild's bots wait for the hero to join their raid, and fight beside him.
         var raid = ConstGuild.GetOpenGuildRaidID();
         game.Tap("banner_msg/btn_ok");
         game.Arrive(raid);
@@ -198,7 +198,7 @@ public class GuildFolkTest
         Found(game, "Embers");
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
-        // Their officers look in every few seconds.
+        // The guild's officers act only every few seconds.
         game.Settle(10);
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         ConstGuild.EnterZone(11000);

@@ -2,10 +2,10 @@ using static Vandor.Play.Tests.GuildTest;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What others change in a guild, or end of it, while somebody is at something there.</summary>
+/// <summary>Tests of changes that others make in a guild, or of its end, while the player is using one of its pages.</summary>
 public class GuildNewsTest
 {
-    /// <summary>Somebody else's guild, which takes everybody.</summary>
+    /// <summary>Another player with a guild that accepts everybody.</summary>
     static Companion Host(Game game)
     {
         var bryn = new Companion(game, "Bryn", 2);
@@ -103,7 +103,7 @@ public class GuildNewsTest
             GameUIWndMgr.instance.CloseAllWindows();
         }
 
-        // Nor does anybody who has a guild found one, or answer others that want him.
+        // A hero who joins a guild can't found one or answer other guilds' invitations any more.
         Popup<PopupCreateGuild>().SetPopupCreateGuild();
         Popup<PopupCreateEmblem>().SetPopupCreateEmblem(null, true);
         Join(game);
@@ -114,7 +114,7 @@ public class GuildNewsTest
         Join(game);
         Assert.False(IsAsked);
 
-        // Whoever wasn't taken may ask again.
+        // A hero whose application was refused may apply again.
         ThrowOut();
         var guild = game.Server.Accounts.Guilds[0];
         game.Server.Loop.Ask(() => guild.guild_join_requirement_info.auto_join = false);
@@ -123,7 +123,7 @@ public class GuildNewsTest
         game.Until(() => finder.list.itemCount == 1, "the only guild");
         finder.GetInChildren<GuildFindScrollItem>().Get<Button>().Tap();
         game.Settle(1);
-        // Many click twice, and don't mean to take back at once what they have asked.
+        // A double click must not withdraw the application at once.
         game.Click("btn_join_guild", 2);
         game.Settle(0.5);
         bool IsRequested() => ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id);
@@ -134,7 +134,7 @@ public class GuildNewsTest
         }
         Assert.True(IsRequested());
         Refuse();
-        // Nor when the answer comes while the button is down for the second time.
+        // The same if the answer arrives while the button is held down for the second click.
         game.Settle(1);
         game.Platform.Next.Held[(int)Key.Mouse0] = true;
         game.Settle(0.1);
@@ -233,7 +233,7 @@ public class GuildNewsTest
             game.Arrive(10);
         }
 
-        // In a war the other side has won; what it does to the walls that still stand counts for nothing.
+        // If a guild is dissolved during a war, the other side has won. What happens to the remaining buildings doesn't matter then.
         Found(game, "Embers");
         GuildWarTest.GoToWar(game, bryn);
         bryn.Say(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 });
@@ -309,7 +309,7 @@ public class GuildNewsTest
                 game.Server.Game.Of<Belongings>().Give(game.Hero(name), [(1, 50000)]);
         });
 
-        // He writes on in a notice that she removes, and adds it anew.
+        // He edits a notice that she deletes meanwhile: it is added again.
         GamePacket.instance.SendReq_AddGuildNotification("Tonight", "At the gate.", false);
         List<GUILD_NOTIFICATION_INFO> Notices() => ConstGuild.GetMyGuildInfo().guild_notification_info_list;
         game.Until(() => Notices().Count == 1, "a notice");
@@ -320,7 +320,7 @@ public class GuildNewsTest
         game.Tap("btn_confirm");
         game.Until(() => Notices() is [{ notification_message: "At the gate, with torches." }], "his notice");
 
-        // She lets a buff grow until there is less room than he wants to pay for.
+        // She raises a buff's level, so that he can buy fewer levels than he has selected.
         GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
         GuildWarUIWnd.instance.mainTabs.Chose(1);
         game.Tap("btn_grow");
@@ -336,7 +336,7 @@ public class GuildNewsTest
         Assert.NotEqual(wanted, popup.txt_count.Text);
         PopupUIMgr.instance.CloseAllPopup();
 
-        // He wants to join a raid, and leaves his party for it. It ends while he is asked, and he opens no other.
+        // To join a raid, he has to leave his party. The raid ends while he is asked, and his answer must not open another one.
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(ConstParty.IsParty, "a party");

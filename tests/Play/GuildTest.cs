@@ -27,7 +27,7 @@ public class GuildTest
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
         game.Until(() => GetMyCharInfo()._guildInfo.guild_member_info_list.Count == 2, "a second member");
 
-        // Whoever has no right may not; once he has it, he may at once.
+        // A member without the right to build is refused, and accepted as soon as he has it.
         var build = new PACKET_REQ_BUILD_GUILD_BUILDING
         {
             guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY,
@@ -47,7 +47,7 @@ public class GuildTest
                 == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER,
             "an elder"
         );
-        // A clock that is wrong for a moment holds no work back.
+        // A clock that is wrong for a moment must not delay the work.
         GameServer.Ahead = 365 * 86400L;
         Assert.Equal(0, Build());
         Assert.NotEqual(0, Build());
@@ -64,7 +64,8 @@ public class GuildTest
             "a foundry"
         );
 
-        // A war without an enemy is won. The next one: the present one's applications may be about to close.
+        // A war without an opponent is won. This waits for the next war, because the applications for the current one may close at any
+        // moment.
         var war = GetMyCharInfo()._guildInfo.guild_warfare_info.guild_warfare_id;
         GuildWarTest.Hurry(game, guild => guild.guild_warfare_id > war);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
@@ -74,7 +75,7 @@ public class GuildTest
                 == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
             "the application"
         );
-        // It is told some minutes before.
+        // The war is announced some minutes before it begins.
         var told = GetMyCharInfo()._guildInfo.guild_warfare_info;
         told.guild_warfare_start_time -= GTimeMgr.SecondsUntil(told.guild_warfare_start_time) - 602;
         var says = StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
@@ -192,7 +193,7 @@ public class GuildTest
                 new PACKET_REQ_HARVEST_GUILD_CURRENCY { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY }
             ).result;
 
-        // An elder who wants to be more, or what his rank doesn't hold.
+        // An elder who requests a higher rank, or actions that his rank doesn't allow.
         Assert.All(
             [
                 bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = ash }).result,
@@ -208,7 +209,7 @@ public class GuildTest
                 Notice("News", new string('a', 100_000)),
                 Grow(-1),
                 Grow(1L << 60),
-                // A winner's buff isn't the tower's.
+                // This buff is only for winners and can't be bought for a war.
                 bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
                     new PACKET_REQ_APPLICATION_GUILD_WARFARE
                     {
@@ -217,14 +218,14 @@ public class GuildTest
                     }
                 ).result,
                 Harvest(),
-                // His guild takes no part.
+                // His guild doesn't take part in the war.
                 bryn.Ask<PACKET_ACK_JOIN_GUILD_WARFARE>(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 }).result,
             ],
             result => Assert.NotEqual(0, result)
         );
         Assert.Equal(800, game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold));
 
-        // Two spend the same money: the second one finds too little.
+        // Two members spend the same gold: the second one is refused.
         Assert.Equal(0, Build(bryn, GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY));
         Assert.NotEqual(0, Build(cole, GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK));
         Assert.Equal(200, game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold));
@@ -232,7 +233,7 @@ public class GuildTest
         game.Until(() => Harvest() == 0, "the foundry's first yield");
         Assert.NotEqual(0, Harvest());
 
-        // The master goes, and the guild has another. What was his alone is now open to the next, but for nonsense.
+        // When the master leaves, another member becomes master and gets his rights. Invalid values are still refused.
         GamePacket.instance.SendReq_LeaveGuild();
         game.Until(() => !ConstGuild.IsGuild(), "a way out");
         Assert.Equal(bryn.Id, game.Server.Loop.Ask(() => Guild().guild_basic_info.guild_master_char_id));

@@ -2,10 +2,10 @@ using static Vandor.Play.Tests.GuildTest;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The war that comes round once an hour, and what it brings and costs.</summary>
+/// <summary>Tests of the hourly guild war, its rewards and its costs.</summary>
 public class GuildWarTest
 {
-    /// <summary>Lets the stages of the war pass quickly.</summary>
+    /// <summary>Skips the stages of the war until this condition is met.</summary>
     internal static void Hurry(Game game, Func<GUILD_WARFARE_INFO, bool> until) =>
         game.Server.Loop.Do(() =>
         {
@@ -13,7 +13,7 @@ public class GuildWarTest
                 game.Server.Game.Of<GuildWars>().HurryWar();
         });
 
-    /// <summary>Both masters want the war, and Ash goes to the field.</summary>
+    /// <summary>Both masters apply for the war, and Ash enters the battlefield.</summary>
     internal static void GoToWar(Game game, Companion foe)
     {
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
@@ -67,19 +67,19 @@ public class GuildWarTest
         IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
         Assert.Equal([7321], Effects());
 
-        // Both sides' buildings can be compared now.
+        // The window now compares the buildings of both sides.
         GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
         game.Until(() => GuildWarUIWnd.instance._guildWarInfo.group_guild_building.ActiveInHierarchy, "the buildings", 5);
         GameUIWndMgr.instance.CloseWindow();
 
-        // Whoever comes back by the title finds his side again.
+        // A hero who went back to the title returns to his team.
         game.SpareLine("It starts a walk, which a cut ends.");
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return("the field again");
         Assert.Equal(11000, GetCurrentZoneID());
         Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
 
-        // One sees whose each building is.
+        // Each building shows which side it belongs to.
         var buildings = NetObjectMgr.instance.objectCaching.FindAll(entity => entity._entityId is > 6010 and < 6019);
         Assert.Equal(2, buildings.DistinctBy(building => building._teamId).Count());
         Assert.All(
@@ -94,7 +94,7 @@ public class GuildWarTest
                 )
         );
 
-        // What he might tear down he walks round, until he has.
+        // An enemy building blocks the hero's path until it is destroyed.
         var building = buildings.MinBy(entity => System.Numerics.Vector3.Distance(entity.Pos, GetCurrentPlayerPos()));
         var behind = building.Pos + System.Numerics.Vector3.Normalize(building.Pos - GetCurrentPlayerPos()) * 5;
         MyNavMgr.instance.NavBegin(behind, false);
@@ -114,7 +114,7 @@ public class GuildWarTest
             );
         game.Until(() => Hall() != null, "the enemy's hall");
         var stood = Hall().Pos;
-        // Much has been told by the end, but nobody reads of it then.
+        // Many lines about kills are still waiting at the end of the war, and must not be shown any more.
         for (var i = 0; i < 99; i++)
             GuildWarKillInfoNotify.instance.SetGuildWarKillInfoNotify(
                 new() { attacker_id = GetCurrentPlayer()._objectId, target_id = Hall()._objectId },
@@ -124,7 +124,7 @@ public class GuildWarTest
         game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
         string Walls() => Hall()._goEntityModel.Transform.Children.Single(part => part.Owner.Active).Name;
         Assert.Equal("fort_1_burnt(Clone)", Walls());
-        // The pooled body serves a whole building next, and again a damaged one.
+        // The pooled model is used next for an undamaged building, and then for a damaged one again.
         var told = game.Server.Loop.Ask(() => Monsters.Seen((Monster)game.Hero("Ash").Zone.Find(Hall()._objectId)));
         var health = told.stat_info.Find(stat => stat.stat_type == STAT_TYPE.HP);
         foreach (var (points, model) in ((int, string)[])[(Hall()._hpMax, "body"), (Hall()._hpMax / 5, "fort_1_burnt(Clone)")])
@@ -134,7 +134,7 @@ public class GuildWarTest
             game.Settle(0.1);
             Assert.Equal(model, Walls());
         }
-        // It burns for the whole war, whoever leaves the field.
+        // The damage stays for the whole war, even if all heroes leave the battlefield.
         var walls = game.Server.Accounts.Realm.GuildWar.Matches.Single().Sides.SelectMany(side => side.Buildings);
         Assert.Contains(
             game.Server.Loop.Ask(() => walls.Select(wall => wall.Health).ToList()),
@@ -143,11 +143,11 @@ public class GuildWarTest
         Assert.Equal(stood, Hall().Pos);
         game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
         Assert.NotNull(SceneObject.FindActive("fort_ruin(Clone)"));
-        // It counts for his guild, whose war is over though others may still fight.
+        // The war is over for his guild, although other matches may still go on.
         var own = ConstGuild.GetMyGuildInfo();
         Assert.Equal(GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY_END, own.guild_warfare_info.guild_warfare_state);
         Assert.InRange(own.guild_member_info_list.Single().daily_contribution, 90, 100);
-        // Neither a cut nor what closes everything else takes it from him, and its clock goes on.
+        // The result stays after a disconnect and after all popups were closed, and its countdown goes on.
         var left = MyDungeon.LeavesIn;
         game.Server.Game.Wire.CutAll();
         PopupUIMgr.instance.CloseAllPopup();
@@ -196,7 +196,7 @@ public class GuildWarTest
         List<int> Blessings(string name) => game.Server.Loop.Ask(() => Known(name).Buffs.ConvertAll(buff => buff.Effect));
         void End() => Hurry(game, war => war.guild_warfare_state > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
 
-        // Ash is on the field and nobody else. He is gone when the time is up.
+        // Only Ash is on the battlefield, and he has left the game when the time is up.
         GoToWar(game, cole);
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Until(() => game.Server.Game.PlayerCount == 1, "him gone");
@@ -214,7 +214,7 @@ public class GuildWarTest
         game.Return();
         Assert.Equal((10, 1), (GetCurrentZoneID(), GetMyCharInfo()._buffList.Count));
 
-        // This time he sees the victory, and is gone before he has chosen.
+        // This time he sees the victory, but leaves before he has chosen his reward.
         Known("Ash").Buffs.Clear();
         GoToWar(game, cole);
         End();
@@ -227,7 +227,8 @@ public class GuildWarTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>Their foe has one building more.</summary>
+    /// <summary>Nobody enters the war, and the opponent has one building more. If the server was off meanwhile, the war doesn't
+    /// count.</summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(false, true)]
@@ -308,7 +309,7 @@ public class GuildWarTest
         game.Enter();
         Found(game, "Embers");
         game.Settle(2);
-        // Whoever takes no part waits for the end of it.
+        // A guild that doesn't take part is shown the time until the war ends.
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING);
         GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
         game.Until(
@@ -324,13 +325,13 @@ public class GuildWarTest
             guild.guild_currency_info.guild_gold = 0;
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
         });
-        // As if the server had been off.
+        // The server was off during the war.
         GameServer.Ahead += 5 * 3600;
         game.Settle(2);
         Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
 
-        // But not for one that was fought to its end before the others were.
+        // Nothing is paid back if the guild's own match was already over.
         game.Server.Loop.Do(() =>
         {
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
@@ -343,7 +344,7 @@ public class GuildWarTest
         Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
 
-        // An enemy who is gone before anybody fought is none.
+        // An opponent whose guild is dissolved before any fight doesn't count.
         game.Server.Loop.Do(() =>
         {
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
@@ -369,7 +370,7 @@ public class GuildWarTest
         Assert.Equal((2 * buff.UseNumberCast, 1), (guild.guild_currency_info.guild_gold, guild.guild_warfare_info.win_count));
         guild.guild_warfare_info.win_count = 0;
 
-        // And whoever fought in one before the server went off has won what stood won then.
+        // If heroes had fought before the server went off, the result at that moment counts.
         var ash = game.Hero().Character;
         var mails = game.Server.Loop.Ask(() =>
         {

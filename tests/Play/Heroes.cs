@@ -3,13 +3,13 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Sample heroes, by whom a window is seen with nothing to show, with much, and in company.</summary>
+/// <summary>Sample heroes for looking at windows: with nothing, with many items, and with company.</summary>
 static class Heroes
 {
     const int Gold = 1,
         LastQuest = 24;
 
-    /// <summary>What each brings into the world, and what he gets once he is there.</summary>
+    /// <summary>For each sample: how its saved hero is prepared, and what is done after he has entered the world.</summary>
     static readonly Dictionary<string, (Action<Character> Born, Action<Game> Comes)> Samples = new()
     {
         ["new"] = (static _ => { }, static _ => { }),
@@ -28,7 +28,7 @@ static class Heroes
 
     public static IEnumerable<string> Names => Samples.Keys;
 
-    /// <summary>A game in which the hero stands in his zone.</summary>
+    /// <summary>Starts a game with this hero in his zone.</summary>
     public static Game Wake(string hero, eLanguage language, IPlatform platform = null)
     {
         var (born, comes) = Samples[hero];
@@ -37,7 +37,7 @@ static class Heroes
         game.Create("Ash");
         game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "his zone");
         comes(game);
-        // Until all that he is told about it has passed.
+        // Until all notices about his new items are gone.
         game.Settle(8);
         PopupUIMgr.instance.CloseAllPopup();
         if (PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer))
@@ -45,10 +45,10 @@ static class Heroes
         return game;
     }
 
-    /// <summary>The story lies behind him, so everything has opened.</summary>
+    /// <summary>A hero who has finished the story, so that all windows are unlocked.</summary>
     static void Grown(Character hero) => (hero.Level, hero.Quest) = (30, LastQuest);
 
-    /// <summary>What he would have learned on the way to his level lies on his pad.</summary>
+    /// <summary>Gives the hero the skills of his level and puts them on the skill bar.</summary>
     static void Learn(Character hero)
     {
         foreach (var skill in GExcelTableMgr.ClassSkillTable.arrayData.OrderBy(static row => row.LearnSkillLevel))
@@ -57,7 +57,7 @@ static class Heroes
                     hero.Slots[hero.Slots.Count + 1] = skill.SkillID;
     }
 
-    /// <summary>Much money, and of each kind of thing so many as he may have.</summary>
+    /// <summary>Gives the hero much gold, and up to this many items of each type.</summary>
     static void Give(Game game, Func<TData_Item, bool> wanted, int ofEach)
     {
         var things = GExcelTableMgr
@@ -80,7 +80,7 @@ static class Heroes
         });
     }
 
-    /// <summary>With wings and a hat, which take more room than he does.</summary>
+    /// <summary>Equips wings and a hat, which make the model larger than the hero himself.</summary>
     static void Dress(Game game)
     {
         const int wings = 52002,

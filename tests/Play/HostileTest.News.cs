@@ -2,10 +2,11 @@ using System.Collections;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A server tells what no sound one would, while any window is open: one value of each message lies out of this world.</summary>
+/// <summary>Sends the client packets that no working server would send, while any window is open: in each packet, one value is
+/// absurd.</summary>
 public partial class HostileTest
 {
-    /// <summary>These lead out of the zone or the game on purpose.</summary>
+    /// <summary>These packets leave the zone or the game on purpose.</summary>
     static readonly MessageType[] WaysOut =
     [
         MessageType.packet_ack_enter_char,
@@ -71,7 +72,7 @@ public partial class HostileTest
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>Whoever counted up to these numbers would never come to the end, or fill the memory.</summary>
+    /// <summary>Code that counted up to these numbers would never end, or fill the memory.</summary>
     [Fact]
     public void NobodyCountsAsFarAsAMessageSays()
     {

@@ -5,12 +5,12 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Two heroes ask for whatever comes to their minds: things that exist, in amounts that could be, at any moment.</summary>
+/// <summary>Two heroes send random requests with existing items and possible amounts, at any moment.</summary>
 public partial class HostileTest
 {
     static readonly int Amount = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 100_000 : 6_000;
 
-    /// <summary>These end a hero or his account on purpose.</summary>
+    /// <summary>These requests delete a hero or an account on purpose.</summary>
     static readonly MessageType[] Farewells = [MessageType.packet_req_delete_char, MessageType.packet_req_delete_provider_game];
 
     [Fact]
@@ -72,7 +72,7 @@ public partial class HostileTest
             if (i % 50 == 49)
                 (said, done) = ([], []);
         }
-        // The game holds back what it has asked until the answer comes.
+        // The client holds back further requests until the answer comes, so a request without an answer would block it.
         Assert.True(silent.Count == 0, $"Name in Requests what answers these, also when they are refused: {string.Join(", ", silent)}");
     }
 
@@ -88,14 +88,14 @@ public partial class HostileTest
                     .Concat(after.Split('\n').Except(before.Split('\n')))
             );
 
-    /// <summary>Whoever was refused has neither lost nor gained anything by it.</summary>
+    /// <summary>Describes the first refused request that changed anything, or returns null.</summary>
     static string PaidFor(Companion[] companions, List<(int Who, string Type, int Said, string Change)> done)
     {
         for (var who = 0; who < companions.Length; who++)
         {
             var answers = companions[who].Listen().ToLookup(told => $"{told.Type}", told => told.Record);
             foreach (var kind in done.Where(one => one.Who == who).GroupBy(one => one.Type))
-                // Where something tells the same unasked, nobody knows which answers which.
+                // If the same packet is also sent as a notice, answers can't be matched with requests.
                 if (answers[kind.Key].Count() == kind.Count())
                     foreach (var (asked, answer) in kind.Zip(answers[kind.Key]))
                         if (
@@ -107,7 +107,8 @@ public partial class HostileTest
         return null;
     }
 
-    /// <summary>Money, stones, a piece with sockets and a few things of any kind; some of the rest goes, so that there is room.</summary>
+    /// <summary>Gives the hero currencies, stones, an item with sockets and some random items. Some others are removed to make
+    /// room.</summary>
     static void Supply(Game game, Player player, Random random)
     {
         var (tables, items) = (game.Server.Game.Tables, player.Character!.Items);
@@ -143,12 +144,12 @@ public partial class HostileTest
             _ => $"{value}",
         };
 
-    /// <summary>What two heroes and their server keep, and what must hold whatever they ask for.</summary>
+    /// <summary>The saved data of the two heroes and the server, and the conditions that must hold after any request.</summary>
     sealed class Estate(LocalGame server, Player[] players, Character[] heroes)
     {
         readonly GameTables _tables = server.Game.Tables;
 
-        /// <summary>All that lies anywhere, each in one place only.</summary>
+        /// <summary>All items in bags, letters, storages and market offers. Each may exist only once.</summary>
         public IEnumerable<HeldItem> Things() =>
             heroes
                 .SelectMany(hero => hero.Items.Concat(hero.Mail.Select(letter => letter.Returned).OfType<HeldItem>()))

@@ -5,10 +5,10 @@ namespace Vandor.Play.Tests;
 
 public partial class HostileTest
 {
-    /// <summary>What is below is about coming and going; the session's own tests see to that.</summary>
+    /// <summary>Requests below this number are about logging in and out, and are tested elsewhere.</summary>
     const int FirstOfTheWorld = (int)MessageType.packet_req_rename_char;
 
-    /// <summary>The game doesn't wait for these.</summary>
+    /// <summary>The client doesn't wait for answers to these.</summary>
     static readonly MessageType[] Quiet =
     [
         MessageType.packet_req_advise_quest,
@@ -58,7 +58,7 @@ public partial class HostileTest
                 var request = MessageTable.Create(type);
                 Fill(request, number, serial, 0);
                 hostile.Say(request);
-                // The server answers in order: once this is answered, so is the other.
+                // The server answers in order, so the answer to this second request shows that the first one was handled.
                 hostile.Say(new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM());
                 var answered = false;
                 game.Until(
@@ -84,7 +84,7 @@ public partial class HostileTest
         }
         Assert.Empty(faults);
         Assert.Empty(game.Lines.Errors);
-        // Those that have an answer of their own name get it, whatever they ask for.
+        // Requests that have an answer with the same name must always get it.
         Assert.Empty(silent.Where(type => Enum.IsDefined(typeof(MessageType), $"{type}".Replace("_req_", "_ack_"))).Except(Quiet));
     }
 
@@ -100,10 +100,10 @@ public partial class HostileTest
         {
             if (MessageTable.Create(type) is not { } bare)
                 continue;
-            // Nobody can write it without a choice.
+            // This field is required, so the packet can't be written without it.
             if (bare is PACKET_REQ_REVIVE revival)
                 revival.revive_option = REVIVE_OPTION.SPOT;
-            // The server answers in order: once this is answered, so is the other.
+            // The server answers in order, so the answer to this second request shows that the first one was handled.
             hostile.Say(bare);
             hostile.Say(new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM());
             var (answered, isOver) = (false, false);

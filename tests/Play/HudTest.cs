@@ -7,7 +7,8 @@ public class HudTest
 {
     static BUFF_INFO Buff(int id, int left) => new() { status_effect_id = id, remain_time = left };
 
-    /// <summary>Two who stand in places of their own are as far from each other as can be, though no channel tells these apart.</summary>
+    /// <summary>Instances for single heroes or parties have no channel number, so two members in different instances look alike by zone and
+    /// channel.</summary>
     [Fact]
     public void ACompanionsCardTellsWhereHeIs()
     {
@@ -44,7 +45,7 @@ public class HudTest
         var (screen, me) = (MainUIWnd.instance, MainUIWnd.instance._mMainUI_CharInfo);
         game.Until(() => me.txt_hp_value.Text.Length > 0, "the bars");
 
-        // A shield never overflows the bar, and doesn't count as health.
+        // A shield never makes the bar too long, and doesn't count as health.
         me.SetCharHP(800, 1000, 400);
         Assert.Equal(("80%", "800 / 1000", 1f), (me.txt_hp.Text, me.txt_hp_value.Text, me.spr_shield.Fill));
         Assert.Equal(2 / 3f, me.spr_hp.Fill, 3);
@@ -57,7 +58,7 @@ public class HudTest
         plate.SetChat((int)MESSAGE_TYPE.MESSAGE_ZONE, "[ff0000]" + new string('x', 30));
         Assert.Equal("[ff0000]" + new string('x', 17) + "...", Label.StripTags(plate.txt_chat.Text).Replace("\u200b", ""));
 
-        // No click goes through a panel and sends the hero away.
+        // A click on a panel must not reach the ground behind it.
         screen.TargetInfo.SetActive(true);
         foreach (var panel in SceneObject.FindAll<Sprite>().Where(sprite => sprite.SpriteName is "hud_box" or "hud_frame"))
         {
@@ -66,14 +67,14 @@ public class HudTest
             Assert.False(Events.Pick(new(middle.X, middle.Y), out _)?.Owner.Tag == "TouchCatcher", panel.Owner.Name);
         }
 
-        // Of equal effects the last to end shows; of others the first.
+        // Equal buffs are shown once, with the longest remaining time.
         var all = new List<NetBuffInfo> { new(Buff(101, 10)), new(Buff(102, 5)), new(Buff(101, 20)) };
         List<NetBuffInfo> drawn = null;
         MainUIWnd.GetDrawBuffList(ref drawn, ref all);
         MainUIWnd.CheckSameBuffException(ref drawn);
         Assert.Equal([101, 102], drawn.ConvertAll(buff => buff._buffInfo.status_effect_id));
 
-        // The way before one falls at once and rises in steps.
+        // The distance shown falls at once, but doesn't rise by a single metre, or it would flicker on winding paths.
         Assert.Equal(
             [35, 35, 35, 37],
             new[] { 35, 36, 35, 37 }
@@ -85,7 +86,7 @@ public class HudTest
             new[] { MainUIWnd.AutoModeText("To", 0, 0), MainUIWnd.AutoModeText("To", 0, 35), MainUIWnd.AutoModeText("To", 2, 35) }
         );
 
-        // Finds stack up and leave from the top.
+        // New items are listed one below the other, and disappear from the top.
         ItemNotifyMgr.instance.SetHuntItemList([
             new() { item_id = 20001, amount = 5 },
             new() { item_id = 123456789, amount = 1 },
@@ -100,7 +101,7 @@ public class HudTest
         Assert.EndsWith("(5)", finds[0].txt_name.Text);
         game.Until(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
 
-        // Each mission line is shown, the fourth in the place of the first.
+        // Each line about a mission is shown; the fourth one replaces the first.
         foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)", "Boars (3/5)"])
             GameMsgCore.instance.Show_GameMsgText(line);
         Assert.Equal(
@@ -108,7 +109,7 @@ public class HudTest
             Enumerable.Range(1, 3).Select(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}"))
         );
 
-        // A faded chat strip leaves clicks to the ground below it.
+        // Clicks go through the chat strip once it has faded.
         var strip = screen.MainChatUI;
         strip.ShowChatUI();
         game.Settle(0.1);
@@ -147,7 +148,7 @@ public class HudTest
         Assert.Equal("Not yet.", Game.Text("PopupMessage/system_msg/txt_msg"));
     }
 
-    /// <summary>The press that answers it closes a tip first, without which it hangs elsewhere.</summary>
+    /// <summary>The click first closes a tooltip, and the banner must not move away before the click ends.</summary>
     [Fact]
     public void ARequestWaitsForTheHandOnIt()
     {
@@ -177,12 +178,12 @@ public class HudTest
         game.Enter();
         var (screen, map) = (MainUIWnd.instance, MainUIWnd.instance._mMainMinimapUI);
 
-        // A map that was put away stays away in the next zone, until a window closes.
+        // A map that the player has folded stays folded in the next zone, until a window is closed.
         game.Tap("btn_map_strip");
         map.InitMapRefresh();
         Assert.False(map.Owner.Active);
 
-        // Who has no mount yet learns where there are some.
+        // Without a mount, the button offers to open the shop.
         game.Tap("btn_mount");
         game.Tap("btnYES");
         game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance.Owner.ActiveInHierarchy, "the shop");
@@ -202,7 +203,7 @@ public class HudTest
         AutoPlayMgr.instance.CancelAutoMode();
         PopupUIMgr.instance.CloseAllPopup();
 
-        // The small map leads him to whomever a mark stands for, and whoever a quest wants is marked on each page.
+        // A click on a mark of the small map sends the hero there. NPCs of quests are marked on both pages.
         map.OnClick_Fold();
         map.OnClick_Fold();
         var elder = map.GetAllInChildren<MinimapFieldMark>().Single(mark => mark._entityId == 2001);
@@ -214,7 +215,7 @@ public class HudTest
         game.Until(() => map.mZoneMapController.mMyFieldMark.mGoPathLineList.Active, "the way on the map", 5);
         AutoPlayMgr.instance.CancelAutoMode();
 
-        // So does the mark over whoever the story speaks of.
+        // The mark above the story's next NPC does the same.
         game.Tap("DialogMark_000/mark");
         Assert.Equal(elder._entityId, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
         AutoPlayMgr.instance.CancelAutoMode();
@@ -227,11 +228,11 @@ public class HudTest
         game.Tap("btn_auto");
         Assert.False(screen.IsAutoPlay());
 
-        // Waits are drawn below what they are about, so that must be seen itself.
+        // The cool-down's widgets are children of this one and inherit its alpha, so it must be visible itself.
         foreach (var wait in BattleUIWnd.instance.GetAllInChildren<CoolTimeSlot>(inactive: true))
             Assert.Equal(1, wait.Get<Widget>().Alpha);
 
-        // The skills for auto play end their page.
+        // This button opens the settings and scrolls to the skills for auto play, at the end of the page.
         game.Tap("btn_option");
         game.Until(() => SceneObject.FindActive("SettingUIWnd") != null, "the settings");
         game.Settle(0.3);
@@ -239,7 +240,7 @@ public class HudTest
 
         GameUIWndMgr.instance.CloseWindow();
 
-        // Each time it begins, auto battle says so for a while.
+        // Auto battle is announced each time it is switched on.
         for (var time = 0; time < 2; time++)
         {
             screen.SetAutoBattle(true);
@@ -250,7 +251,7 @@ public class HudTest
             screen.SetAutoBattle(false);
         }
 
-        // The sign of a doubled collection goes with it, though nobody tells of its end.
+        // The icon of a doubled collection set disappears when its time is up, although no packet announces that.
         ConstCollection.UpdateCollectionSet(
             new COLLECTION_SET_INFO
             {
@@ -263,7 +264,7 @@ public class HudTest
         game.Settle(3.5);
         Assert.Null(SceneObject.FindActive("BuffInfo/spr_buff_0"));
 
-        // Nobody knows more than all.
+        // Experience beyond the highest level.
         game.Server.Loop.Do(() =>
         {
             for (var time = 0; time < 2; time++)
@@ -295,14 +296,14 @@ public class HudTest
             "who lives there"
         );
 
-        // A scroll spares the walk.
+        // A scroll takes the hero to his destination at once.
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), [(21022, 1)]);
         });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => GetDistanceNoY(npc.Pos, GetCurrentPlayer().Pos));
-        // To where he is on his way now, and not to where he first wanted to go.
+        // The scroll leads to his current destination, not to the first one.
         foreach (var place in (Vector3[])[GetCurrentPlayer().Pos + new Vector3(-40, 0, 0), goal.Pos])
         {
             AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, place);

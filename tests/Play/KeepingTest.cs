@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>What a player sees of trouble with the files that hold his hero.</summary>
+/// <summary>Tests of what players see when the files with their heroes are damaged or can't be written.</summary>
 public class KeepingTest
 {
     static bool Hears(string text) =>
@@ -16,7 +16,7 @@ public class KeepingTest
         game.Server.Loop.Ask(() => game.Server.Accounts.IsFull = true);
         for (var second = 0; second < 30; second++)
         {
-            // What his bag can't take comes by mail.
+            // Items that don't fit into the bag are sent by mail.
             game.Server.Loop.Do(() =>
             {
                 for (var glove = 0; glove < 5; glove++)
@@ -52,11 +52,11 @@ public class KeepingTest
             game.Return();
             game.Server.Loop.Ask(() => game.Hero().Character.Level = 7);
         }
-        // His record is damaged, and the copy that is as new is gone.
+        // The hero's record is damaged, and the newest copy is missing.
         var path = Path.Combine(home.FullName, "server", "accounts.db");
         File.Delete(Directory.GetFiles(Path.GetDirectoryName(path)!, "*.copy-*").Max()!);
         var bytes = File.ReadAllBytes(path);
-        // It may also stand where it was before.
+        // The file may also contain older versions of the record.
         while (bytes.AsSpan().IndexOf("\"Name\":\"Ash\""u8) is >= 0 and var at)
             bytes[at + 8]++;
         File.WriteAllBytes(path, bytes);
@@ -96,7 +96,7 @@ public class KeepingTest
         home.Delete(recursive: true);
     }
 
-    /// <summary>Whatever the wrong byte hits, the game starts and he finds himself again.</summary>
+    /// <summary>Whichever byte is wrong, the game starts and the hero is there.</summary>
     [Fact]
     public void AWrongByteInAnyFileKeepsNobodyOut()
     {

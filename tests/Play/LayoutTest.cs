@@ -2,7 +2,7 @@ namespace Vandor.Play.Tests;
 
 public class LayoutTest
 {
-    /// <summary>Every node, sprite, field and operation that a layout names is there.</summary>
+    /// <summary>Checks that every node, sprite, field and method that a layout names exists.</summary>
     [Fact]
     public void EveryLayoutStandsWithoutAComplaint()
     {
@@ -10,7 +10,7 @@ public class LayoutTest
         foreach (var folder in Directory.GetDirectories(Game.FindUp("content/layouts")))
         {
             var files = Directory.GetFiles(folder, "*.txt", SearchOption.AllDirectories);
-            // What others include may lean on what is around it there.
+            // Included files may refer to nodes of the file that includes them, so they aren't loaded alone.
             var parts = files
                 .SelectMany(file =>
                     File.ReadLines(file)

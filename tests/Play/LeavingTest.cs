@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Whoever signs in from another window, leaves a place or a guild, or is deleted: what is his goes with him, and nothing of him stays behind.</summary>
+/// <summary>Tests of heroes who log in from another window, leave a place or a guild, or are deleted. They must keep what is theirs, and
+/// leave nothing behind.</summary>
 public sealed class LeavingTest
 {
     const int Treant = 54001,
@@ -36,7 +37,7 @@ public sealed class LeavingTest
             Assert.Equal(shape.Serial, told.changeform_item);
             Assert.InRange(told.changeform_remain_time, 40, 60);
         }
-        // It wears off all the same.
+        // The shape still ends in time.
         GameServer.Ahead += 100;
         using var late = new Companion(game, account, bryn.Id);
         Assert.False(late.Hear<PACKET_ACK_CLIENT_STATE_PLAYABLE>().changeform_itemSpecified);
@@ -49,14 +50,14 @@ public sealed class LeavingTest
         game.Enter(hero: 3);
         var me = GetCurrentPlayer();
         me.Native_PlayAnim(EntityAnimHash.Skill01, 0, 1);
-        // It lands at 0.39, while the title is loading.
+        // The attack would land at 0.39, while the title is loading.
         game.Until(() => me.MyAnimator.Current().Time > 0.37, "the blow", 5);
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Settle(0.5);
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>One against the other, or both together.</summary>
+    /// <summary>Starts a run with two heroes as opponents, or as one team.</summary>
     static DungeonRun Begin(Game game, int zone, Player one, Player other = null) =>
         game.Server.Loop.Ask(() =>
         {
@@ -69,7 +70,7 @@ public sealed class LeavingTest
             return begun;
         });
 
-    /// <summary>Both a battle and a match go on while one of them chooses his hero in another window.</summary>
+    /// <summary>Battles and arena matches go on while one of the heroes logs in again from another window.</summary>
     [Theory]
     [InlineData(Battle)]
     [InlineData(Ring)]
@@ -103,7 +104,7 @@ public sealed class LeavingTest
         Assert.InRange(now.Health, now.MaxHealth * 0.9f, now.MaxHealth);
     }
 
-    /// <summary>He has left for the list of his heroes when it comes to its end.</summary>
+    /// <summary>The contest ends while the hero is at the list of heroes.</summary>
     [Theory]
     [InlineData(0, Merit.Friend)]
     [InlineData(Battle, Merit.BattleField)]
@@ -138,7 +139,7 @@ public sealed class LeavingTest
             game.Server.Loop.Do(() => Of<Rings>(game).EndRing(run, 1));
         Assert.Single(counted, ("Bryn", merit));
 
-        // And not once more when he is back.
+        // It isn't counted again when he returns.
         away.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         away.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         away.Hear<PACKET_ACK_ENTERED_ZONE>();
@@ -220,7 +221,7 @@ public sealed class LeavingTest
         Assert.True(bryn.Hear<PACKET_ACK_CHAR_KILL_REWARD>().exp > 0);
     }
 
-    /// <summary>Each of two raids at one time hears of its own blows.</summary>
+    /// <summary>Two raids run at the same time, and each must report only its own damage.</summary>
     [Fact]
     public void TwoRaidsHearWhoDoesMostHarm()
     {
@@ -246,7 +247,7 @@ public sealed class LeavingTest
             Assert.InRange(one.Listen().Count(static told => told.Record is PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO), 4, 10);
     }
 
-    /// <summary>He is on his way to another channel when something else takes him away.</summary>
+    /// <summary>The hero prepares to change the channel and is moved into a dungeon meanwhile.</summary>
     [Fact]
     public void AWayThatHasBegunEndsWithThePlace()
     {
@@ -294,7 +295,7 @@ public sealed class LeavingTest
         return game.Server.Accounts.Guilds.Single();
     }
 
-    /// <summary>The last one who goes takes along what all have reached, too.</summary>
+    /// <summary>The last member who leaves also gets the rewards that all have earned together.</summary>
     [Theory]
     [InlineData(false, 5)]
     [InlineData(true, 15)]

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The hero's line is cut, or his session ends, in the midst of something, and the same hero goes on with it.</summary>
+/// <summary>Tests of disconnects and ended sessions in the middle of an action: the same hero must continue.</summary>
 public sealed class LineTest
 {
     const int Wilds = 20,
@@ -15,7 +15,8 @@ public sealed class LineTest
         return game.Server.Loop.Ask(() => question(hero));
     }
 
-    /// <summary>Until the zone is as the server says: somebody whom only the game has forgotten is there again.</summary>
+    /// <summary>Breaks the connection and waits until the client has the server's state again: an entity removed only in the client must be
+    /// back.</summary>
     static void Cut(Game game)
     {
         var forgotten = NetObjectMgr.instance.objectCaching.First(static entity => entity != GetCurrentPlayer())._objectId;
@@ -31,7 +32,7 @@ public sealed class LineTest
         game.SpareLine("It cuts the line itself.");
         game.Enter();
         var start = GetCurrentPlayer().Pos;
-        // Whatever was written down of him is older than this.
+        // The state saved here is older than what follows, so it would show if the server went back to it.
         game.Server.Game.SaveAll();
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, start + new Vector3(0, 0, 12));
         game.Until(() => GetDistanceNoY(start, GetCurrentPlayer().Pos) > 8, "some steps");
@@ -40,7 +41,7 @@ public sealed class LineTest
         Assert.InRange(GetDistanceNoY(start, GetCurrentPlayer().Pos), 8, 13);
         Assert.InRange(Ask(game, static hero => hero.Health / hero.MaxHealth), 0.69f, 0.95f);
         Assert.InRange((float)GetCurrentPlayer()._hpCur / GetCurrentPlayer()._hpMax, 0.69f, 0.95f);
-        // Whom he fights is there again before the others.
+        // The nearest monsters are sent first, so that the hero's opponent is there at once.
         var foes = Ask(
             game,
             hero =>
@@ -50,7 +51,7 @@ public sealed class LineTest
         );
         Assert.Equal(foes.Order(), foes);
 
-        // In a battle one rises by oneself.
+        // In battles heroes revive by themselves.
         Ask(
             game,
             hero =>
@@ -115,7 +116,7 @@ public sealed class LineTest
         game.Until(static () => NetObjectMgr.instance.objectCaching.Count > 5, "the creatures there");
         Assert.Single(game.Server.Loop.Ask(() => game.Server.Game.Zones.Values.SelectMany(static zone => zone.Players).ToArray()));
 
-        // One of whom nothing can be told keeps the others from nobody.
+        // A player who can't be described in a packet must not keep the others from being shown.
         game.Server.Loop.Ask(() =>
         {
             var zone = game.Server.Game.Zones[(Wilds, 0)];
@@ -147,7 +148,7 @@ public sealed class LineTest
                 return 0;
             }
         );
-        // He enters with one, and looks at the other meanwhile.
+        // He enters with Ash, but Bryn was selected last in the list of heroes.
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Until(static () => LoginUI.instance != null, "the title");
         game.Tap("touchScreen");
@@ -165,7 +166,7 @@ public sealed class LineTest
                 session.Close();
             return 0;
         });
-        // He walks on until he reads of it, and then is back where the server knows him.
+        // The hero walks on until the player has read the message, and then returns to his position on the server.
         MyNavMgr.instance.NavBegin(GetCurrentPlayer().Pos + new Vector3(0, 0, 20), false);
         game.Tap("btnOK");
         var isIn = false;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>How it looks and sounds: films, results, sleep, and the player's own choice of picture.</summary>
+/// <summary>Tests of pictures and sound: cut scenes, results, power saving, and the graphics settings.</summary>
 public class LooksTest
 {
     static void Play(int movie) => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(movie), movie);
@@ -16,7 +16,7 @@ public class LooksTest
         game.SpareLine("A cut ends the scenes that it begins.");
         game.Enter();
         Play(4001);
-        // He was just about to write something.
+        // The player presses Enter to write in the chat just as the scene begins.
         game.Until(() => PopupCutScene.IsOpen, "the scene");
         game.Platform.Next.Held[(int)Key.Return] = true;
         game.Settle(0.1);
@@ -42,7 +42,7 @@ public class LooksTest
         game.Server.Game.Wire.CutAll();
         game.Until(() => HasInterface && !CutSceneUIMgr.mIsCutScene, "the interface after a cut", 4);
 
-        // Who waits for a result's end hears of it once, also when it is cut short.
+        // The callback at the end of a result is called once, even if the animation is skipped.
         var told = 0;
         PopupDispatchResult.ShowResult(true, () => told++);
         Assert.Equal(0, told);
@@ -50,7 +50,7 @@ public class LooksTest
         CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
         Assert.Equal(1, told);
 
-        // Back at the title nothing is left of the scene that took his keys.
+        // A cut scene interrupted by going back to the title must not go on blocking the keys.
         Play(4001);
         game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "a scene to leave from");
         ReConnectUIMgr.instance.LoginSceneChange();
@@ -92,7 +92,7 @@ public class LooksTest
         game.Until(() => SceneObject.FindActive("PowerSavingUI/Level2") != null, "the darker screen", 60);
         Assert.True(PowerSavingMgr.TakesBack() && PowerSavingMgr.IsSaving);
 
-        // Too short a pull lets the handle go back.
+        // If the handle isn't pulled far enough, it returns.
         var middle = new Vector2(640, 310);
         foreach (var (way, awake) in ((int, bool)[])[(30, false), (50, true)])
         {
@@ -145,7 +145,7 @@ public class LooksTest
         sizes.MakeResolutionList(0);
         Assert.Equal([(1280, 720), (1366, 768), (1600, 900)], sizes.FullscreenResolutions);
 
-        // One that the screen lacks becomes its largest.
+        // A saved resolution that the screen doesn't have is replaced by its largest one.
         SettingUIOptions._graphicResolution = 99;
         SettingUIOptions.LoadOptionInfo_EnterGameZone();
         game.Settle();
@@ -153,7 +153,7 @@ public class LooksTest
         sizes.SetResolution(99, false);
         game.Until(() => game.Platform.Width == 1600, "the larger window");
 
-        // A choice in the settings shows at once.
+        // A change in the settings is applied at once.
         GameUIWndMgr.instance.OpenWindow(eMenuType.Setting, false);
         game.Tap("btn_Tab_Graphic");
         game.Settle();
@@ -162,7 +162,7 @@ public class LooksTest
         Assert.Equal(1, SettingUIOptions._graphicResolution);
         GameUIWndMgr.instance.CloseWindow();
 
-        // On the full screen only the world changes its size.
+        // In full-screen mode only the world is drawn in the chosen resolution.
         game.Platform.FullScreen = true;
         sizes.MakeResolutionList(0);
         sizes.SetResolution(0, true);

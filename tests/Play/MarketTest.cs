@@ -3,7 +3,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A hero trades: he sells a sword, buys what others offer, and nobody gets anything for nothing.</summary>
+/// <summary>Tests of buying and selling on the market. Nobody must get anything without paying.</summary>
 public class MarketTest
 {
     static long Gold => ConstItem.GetGold();
@@ -49,7 +49,7 @@ public class MarketTest
         MARKET_ITEM_INFO Mine() => ConstMarket.GetManageMarketItemList().Single();
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, "its place on the market", 30);
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
-        // The seller is told at once, over the open window, and the way to his money has a badge.
+        // The seller is notified at once, even above the open window, and the button that leads to his payment has a red dot.
         Assert.Contains(
             GetLanguageText("UI_Market_SellResult_AlarmMSG"),
             Enumerable.Range(1, 3).Select(static line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}"))
@@ -79,7 +79,7 @@ public class MarketTest
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (10103, 1));
         });
         game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
-        // Once opened elsewhere, the pad is made before the page that it then belongs to.
+        // If the number pad was opened elsewhere first, it exists before the popup that then uses it. It must still appear in front.
         PopupNumberPad.Ask(1, 1, 9, _ => { });
         PopupUIMgr.instance.ClosePopup();
 
@@ -103,7 +103,7 @@ public class MarketTest
         }
         Offer("btnNO");
         Assert.Equal(typed, Game.Text(page + "btn_price/txt"));
-        // Meanwhile the market takes less: he begins anew with what it says now.
+        // Meanwhile the highest allowed price has fallen, so he has to start again with the new limit.
         var rule = Array.Find(game.Server.Game.Tables.DesignerConfigTable.arrayData, row => row.Name == "MarketLimitMaxRate");
         var before = rule.Value;
         rule.Value = 0;
@@ -155,7 +155,7 @@ public class MarketTest
         )
             Assert.NotEqual(0, PutUp(serial, amount, price));
         Assert.NotEqual(0, PutUp(server.Loop.Ask(() => me.Character!.Items[0].Serial), 1, 6));
-        // Where guests may not trade, none does.
+        // If guests aren't allowed to trade, the offer is refused.
         var rule = Array.Find(server.Game.Tables.DesignerConfigTable.arrayData, row => row.Name == "MarketGuestTrade");
         rule.Value = 0;
         Assert.Equal(150030, PutUp(serial, 21, 6));
@@ -176,7 +176,7 @@ public class MarketTest
             return buyer.Hear<PACKET_ACK_BUY_MARKET_ITEM>().result;
         }
 
-        // I see it, and buy all but one. While I think, another takes some of it.
+        // The player selects all pieces but one. Before he confirms, another hero buys some of them.
         Visit(game, "tab_buy");
         MarketUIWnd.instance._buyController.SetSearchInput("hide");
         game.Tap("btn_search");
@@ -191,7 +191,7 @@ public class MarketTest
         Assert.Equal((gold - 102, 17), (Gold, ConstItem.GetItemAmount(30001, true, true, true, 0)));
         game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("6 ", StringComparison.Ordinal), "what is left of it");
 
-        // Another is quicker with the last; I read why not, and keep my gold.
+        // Another hero buys the last piece first: the player is told why he can't buy it, and keeps his gold.
         game.Tap("offers/grid/row");
         var panel = MarketUIWnd.instance._buyController._itemBuyInfo.Owner;
         game.Until(() => panel.Active, "the offer's panel");
@@ -204,7 +204,7 @@ public class MarketTest
         Assert.Equal(gold - 102, Gold);
         game.Until(() => SceneObject.FindActive("txt_no_goods") != null && !panel.Active, "an empty list");
 
-        // Money comes once, and only to whoever it is for.
+        // The payment can be collected once, and only by the seller.
         int Collect(Companion who)
         {
             who.Say(new PACKET_REQ_COLLECT_MARKET_PAYMENT { market_item_id_list = { offer.Id, offer.Id, offer.Id } });
@@ -218,7 +218,7 @@ public class MarketTest
         Assert.Equal(12, server.Loop.Ask(() => other.Character!.Deals.Sum(deal => deal.Fee)));
         Assert.Equal((9, 4), server.Loop.Ask(() => (Held(other, 30001), Held(third, 30001))));
 
-        // What comes back to a full bag waits in a letter, as sharp as it was.
+        // An item that returns to a full bag is sent by mail, with its enchantment.
         var letter = server.Loop.Ask(() =>
         {
             offer = new()
@@ -277,7 +277,7 @@ public class MarketTest
                 )
             );
 
-        // While he writes his price, and after it, others make another one usual.
+        // The average price changes while the player types his own price, and again afterwards.
         Visit(game, "tab_manage");
         MarketUIWnd.instance._manageController._invenController.OnClickTab((int)eInvenTabType.Other);
         game.Tap("thing");
@@ -292,7 +292,7 @@ public class MarketTest
         game.Tap("PopupNumberPad/kok");
         HearPrice(9);
         Assert.Equal(("9", 11), (offer.mTxtCurrencyPriceAverage.Text, offer._registerSetPrice));
-        // Of fewer pieces he offers fewer.
+        // If some of the items are gone, the amount of the offer is reduced.
         var held = ConstItem.GetItemInfoByItemId(hides);
         Hear(hero =>
             hero.Tell(
@@ -308,7 +308,7 @@ public class MarketTest
         Assert.Equal("220", offer.mTxtPriceTotal.Text);
         PopupUIMgr.instance.CloseAllPopup();
 
-        // However much comes in a frame is drawn once, and nothing without news.
+        // Many changes in one frame cause a single refresh, and an unchanged record causes none.
         var drawn = 0;
         Redraw.With(MarketUIWnd.instance, eRecord.Market, () => drawn++);
         for (var i = 0; i < 100; i++)
@@ -357,7 +357,7 @@ public class MarketTest
         game.Settle();
         void Look(long offer) => PopupMarket_Buy.Ask(ConstMarket.GetLastSelectedMarketItemInfo(offer));
 
-        // The ticket ends while he thinks: he sees what it costs now before he pays.
+        // The market pass expires while the popup is open: the player is shown the new price before he pays.
         Look(90);
         Assert.Contains("(", Shown().mTxtPrice_TCoin.Text);
         game.Settle(80);
@@ -369,7 +369,7 @@ public class MarketTest
         game.Until(() => BagTest.Held(hides) == 90, "what he paid for");
         Assert.Equal(45, BagTest.Held(coin));
 
-        // A small purchase names no coins, and takes none.
+        // Small purchases cost no coins.
         PopupUIMgr.instance.CloseAllPopup();
         Look(50);
         Assert.False(Shown().mSprCurrencyBG_TCoin.Active);
@@ -401,7 +401,7 @@ public class MarketTest
                 before.Accounts.Create().Characters.Add(hero);
                 var market = before.Accounts.Realm.Market;
                 market.SeenAt = GameServer.Stamp - 7200;
-                // One that is fair, and one at a price that nobody paid for a whole day.
+                // One offer at a fair price, and one that nobody bought for a whole day because it is too expensive.
                 foreach (var (price, age) in ((long, long)[])[(1000, 7200), (1460, 90000)])
                     market.Offers.Add(
                         new()
@@ -468,7 +468,7 @@ public class MarketTest
         Assert.True(buying.list.mainGrid.Transform.ChildCount < 20);
         Assert.StartsWith("5,004 ", buying.list.RowOf(4999).Get<MarketScrollItem>().txt_info.Text);
 
-        // One step back stand the kinds of things, with how often each is offered.
+        // The page before shows the kinds of items, with the number of offers for each.
         string First() => buying.list.RowOf(0).Is(out var row) ? row.Get<MarketScrollItem>().txt_info.Text : "";
         game.Tap("buy/btn_back");
         game.Until(() => First() == "On sale : 5,000", "the kinds of materials");
@@ -478,7 +478,8 @@ public class MarketTest
         game.Until(() => First().StartsWith("5,004 ", StringComparison.Ordinal), "the dearest first");
     }
 
-    /// <summary>Who bought at the trader's and sold on the market, or the other way round, would make money of nothing.</summary>
+    /// <summary>Otherwise players could make gold from nothing, by buying from traders and selling on the market or the other way
+    /// round.</summary>
     [Fact]
     public void NothingIsWorthMoreThanAtTheTradersNorLessThanHePays()
     {

@@ -1,6 +1,7 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>A day or a week ends for whoever plays and whoever is away: nothing earned is lost, and nobody reckons with yesterday.</summary>
+/// <summary>Tests of the end of a day or a week, for heroes who are online and offline: nothing earned may be lost, and old counts must be
+/// reset.</summary>
 public sealed class MidnightTest
 {
     const int GuildGoal = 611,
@@ -33,20 +34,20 @@ public sealed class MidnightTest
         GameServer.Ahead += Day;
         game.Until(() => game.Server.Loop.Ask(() => hero.Arena.WinsToday == 0), "the new day");
 
-        // Both tiers that his points have reached.
+        // The rewards of both tiers that his points have reached.
         Assert.Equal(30, InLetters(hero, Contribution));
         foreach (var phase in owed.GroupBy(phase => phase.RewardItemID))
             Assert.InRange(InLetters(hero, phase.Key), phase.Sum(one => one.RewardAmount), long.MaxValue);
         Assert.Equal((0L, 0), (hero.Missions[daily.MissionID].Value, hero.Missions[daily.MissionID].Phase));
 
-        // Once only.
+        // They are sent only once.
         var letters = hero.Mail.Count;
         GameServer.Ahead += Day;
         game.Settle(3);
         Assert.Equal(letters, hero.Mail.Count);
     }
 
-    /// <summary>He has yesterday's prize for it, and today's is still to be had.</summary>
+    /// <summary>A raid won after midnight brings the old day's reward, and the new day's can still be earned.</summary>
     [Fact]
     public void ARunThroughMidnightTakesNothingFromTheNewDay()
     {
@@ -150,7 +151,7 @@ public sealed class MidnightTest
         );
     }
 
-    /// <summary>Of all windows that may stand open at midnight, this is the one that nobody can close and open again.</summary>
+    /// <summary>A dead hero can't close this popup and open it again, so it must show the new day's number by itself.</summary>
     [Fact]
     public void WhoeverLiesDeadAtMidnightMayRiseForFreeAgain()
     {
@@ -173,7 +174,8 @@ public sealed class MidnightTest
         Assert.Equal(1, ash.Character!.Counts["Revives"]);
     }
 
-    /// <summary>The game ends the shop's day when it is asked for a limit; what a fellow has bought by then is of today.</summary>
+    /// <summary>The client resets the shop's daily counts only when it is asked for a limit. By then, another member may have bought
+    /// something on the new day.</summary>
     [Fact]
     public void WhatAGuildBuysInTheMorningCountsForThatDay()
     {
@@ -267,7 +269,7 @@ public sealed class MidnightTest
         Directory.Delete(home, recursive: true);
     }
 
-    /// <summary>Nothing that is under way knows of the day; only the counts do.</summary>
+    /// <summary>The end of the day must not disturb anything that is going on; only the daily counts change.</summary>
     [Fact]
     public void ADayMayEndInTheMidstOfATalkARunAFlightOrTheWayIn()
     {
@@ -311,7 +313,7 @@ public sealed class MidnightTest
         Midnight();
         game.Arrive(wilds, "the wilds");
 
-        // Another window plays this hero, and the first one comes back as far as the list of heroes.
+        // Another window logs in with this hero. The first one returns as far as the list of heroes.
         using var other = new Companion(game, ash.Account!.Id, ash.Character!.Id);
         other.Hear<PACKET_ACK_ENTERED_ZONE>();
         ReConnectUIMgr.instance.LoginSceneChange();

@@ -1,6 +1,7 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>Whatever comes while something else has the screen: nothing is covered, nothing is lost, and no key reaches the world.</summary>
+/// <summary>Tests of everything that can begin while something else occupies the screen: nothing may be covered or lost, and no key may
+/// reach the world.</summary>
 public sealed class MomentTest
 {
     const int Village = 10,
@@ -11,7 +12,7 @@ public sealed class MomentTest
     static readonly Dictionary<eMoment, Action> Begins = new()
     {
         [eMoment.Film] = static () => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(Film), Film),
-        // The server knows nothing of this flight: it refuses to end it elsewhere, and the hero is on the ground again.
+        // The server doesn't know of this flight. It refuses to end it in the other zone, and the hero is back on the ground.
         [eMoment.Flight] = static () => CutSceneUIMgr.instance.TakeWyvern(true, Wilds),
         [eMoment.Picture] = static () => MainUIWnd.instance.OnClickScreenShotMode(),
         [eMoment.Talk] = static () =>
@@ -23,7 +24,7 @@ public sealed class MomentTest
         [eMoment.Play] = static () => { },
     };
 
-    /// <summary>What the server, the story or a foe begins without asking what he is at.</summary>
+    /// <summary>Events that the server, the story or a monster can begin at any moment.</summary>
     static readonly Dictionary<string, Action<Game>> Comes = new()
     {
         ["Film"] = static _ => Begins[eMoment.Film](),
@@ -79,7 +80,7 @@ public sealed class MomentTest
 
     static System.Numerics.Vector3 PlaceNow => GetCurrentPlayer().Is(out var me) ? me.Pos : default;
 
-    // A talk begins a moment after it was asked for.
+    // A dialog opens a moment after the call.
     static bool IsPending => PopupDialog.instance.IsPending(PopupDialog.instance.SleepCallDialog);
 
     static void Hold(Game game, bool held, params Key[] keys)
@@ -111,7 +112,7 @@ public sealed class MomentTest
                 faults.Add(pair + "the first never began");
             comes(game);
             game.Settle(0.3);
-            // Whoever asks, tells or offers something in the midst.
+            // A notice and an invitation arrive in the middle of it.
             var asked = answers;
             notices.UINotify(eNotifyType.ZONE, pair);
             var until = Clock.Real + Patience;
@@ -123,7 +124,7 @@ public sealed class MomentTest
                 agreeSecond: Patience
             );
             var place = PlaceNow;
-            // In a talk the space bar leads on.
+            // In a dialog, the space bar shows the next line.
             Key[] keys = Moment.Holds(eMoment.Talk) ? [Key.W, Key.G] : [Key.W, Key.G, Key.Space];
             Hold(game, true, keys);
             game.Settle(0.3);
@@ -132,7 +133,7 @@ public sealed class MomentTest
             var covers = Moment.Now <= eMoment.Talk;
             if (
                 !Moment.Allows(eAllowed.WalkKeys)
-                // On a journey he changes places by himself.
+                // A teleport changes the hero's position without a key.
                 && second != "Journey"
                 && (GetDistanceNoY(place, PlaceNow) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
             )
@@ -141,7 +142,7 @@ public sealed class MomentTest
                 faults.Add(pair + "something lies over it");
             AutoPlayMgr.instance.CancelAutoMode();
             End(game);
-            // Votes are swallowed in the air; everybody else has his turn afterwards, with the time that is left of his.
+            // Invitations during a flight are dropped. All others are shown afterwards, with the rest of their time.
             if (first == eMoment.Flight || second == "Flight")
             {
                 game.Until(() => !notices.IsPresenting, "the last notice");
@@ -168,7 +169,7 @@ public sealed class MomentTest
         using var game = new Game();
         game.Enter();
 
-        // The way back says no to a question of the system, and has read a notice.
+        // The back key answers No to a question, and OK to a message.
         var heard = new List<bool>();
         foreach (var type in (eMsgBoxType[])[eMsgBoxType.YesNo, eMsgBoxType.Ok])
         {
@@ -177,13 +178,13 @@ public sealed class MomentTest
         }
         Assert.Equal([false, true], heard);
 
-        // Who waits for the end of a film hears of it, whatever ends it.
+        // The callback at the end of a film is called even if something else closes the film.
         PopupUIWnd.TryGetPopupUI<PopupFilm>(nameof(PopupFilm)).Play(heard.Add);
         Assert.Equal(eMoment.Film, Moment.Now);
         PopupUIMgr.instance.CloseAllPopup();
         Assert.Equal([false, true, false], heard);
 
-        // What he has got is shown until he has read it, and a line that ran under a scene has its time afterwards.
+        // The popup with new items returns until the player has closed it, and a notice that arrived during a cut scene is shown after it.
         PopupGetItem.Show([new() { item_id = 30001, amount = 3 }]);
         Begins[eMoment.Film]();
         Assert.Null(SceneObject.FindActive("PopupGetItem"));
@@ -195,7 +196,7 @@ public sealed class MomentTest
         game.Until(() => SceneObject.FindActive("system_msg") == null, "the end of the line", 5);
         Assert.Null(SceneObject.FindActive("PopupGetItem"));
 
-        // Notices come at once and keep their time, whatever is open or opens meanwhile. All lie in front of it.
+        // Notices appear at once, in front of any window or popup, and stay for their usual time.
         var notices = PopupUIWnd.instance._popupMessage;
         game.Until(() => !notices.IsPresenting, "an empty screen", 10);
         notices.UINotify(eNotifyType.SYSTEM_MSG, "Refused");
@@ -226,7 +227,7 @@ public sealed class MomentTest
         PopupUIMgr.instance.CloseAllPopup();
         GameUIWndMgr.instance.CloseWindow();
 
-        // A scene that begins just now takes the way back to life from nobody.
+        // A cut scene that begins now must not take the revival popup away for good.
         Die(game);
         game.Until(() => PopupRevival.IsOpen, "the question");
         Begins[eMoment.Film]();
@@ -240,7 +241,7 @@ public sealed class MomentTest
         ConstDungeon.mDungeonSearchingList[Wilds] = [1];
         ConstGuild.SetRequestedGuildList([7]);
         ConstParty.IsPartyLeaderCastMove = true;
-        // This wish never reaches the server.
+        // This request never reaches the server.
         game.Server.Game.Wire.CutAll();
         GamePacket.instance.SendReq_CharLookHideHelmet(true);
         ReConnectUIMgr.instance.LoginSceneChange();

@@ -2,11 +2,10 @@ using System.Collections;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>
-/// A server that is killed while somebody buys, crafts and loots on it: at home, with a stake in a running race, in a dungeon, or at war. What
-/// his game hears goes to the output, line by line: "serial item amount .", or "name amount ." for what he has put into such a thing. At the
-/// start the server's own books say the same as "name amount !". SuddenDeathTest starts it, again and again on the same folder.
-/// </summary>
+/// <summary>A server that is killed while a hero buys, crafts and loots: in the world, with a bet on a running race, in a dungeon, or in a
+/// guild war. Everything that the hero's client is sent is written to the output, one entry a line: "serial item amount .", or "name amount
+/// ." for payments in advance. At the start, the saved state of those payments is written as "name amount !". SuddenDeathTest starts this
+/// program again and again with the same folder.</summary>
 static class Mortal
 {
     const int Potion = 1001,
@@ -32,7 +31,7 @@ static class Mortal
         using var hero = Open(game);
         var (random, gloves) = (new Random(), 0);
         var isIn = false;
-        // Each line ends in a dot, so that one cut off is known.
+        // Each line ends with a dot, so that the reader can recognise one that was cut off.
         void Say()
         {
             foreach (var (_, record) in hero.Listen())
@@ -102,7 +101,7 @@ static class Mortal
         }
     }
 
-    /// <summary>What a message promises beside things: a stake, an entry, or towers that are paid for.</summary>
+    /// <summary>The name of a payment in advance that this packet confirms: a bet, an entry to a dungeon, or support in a war.</summary>
     static string PromiseIn(Protocol.Record record) =>
         record switch
         {
@@ -131,14 +130,14 @@ static class Mortal
         yield return ("war", store.Guilds.Sum(guild => guild.guild_warfare_info.reserved_guild_buff_group_list.Count));
     }
 
-    /// <summary>Where he is when it ends.</summary>
+    /// <summary>Brings the hero to the place where the process will be killed.</summary>
     static void Venture(Game game, Companion hero, int kind)
     {
         var server = game.Server;
         switch (kind)
         {
             case 1:
-                // The last one first, if it still runs.
+                // Lets the previous race end first, if it is still running.
                 server.Loop.Advance(300);
                 hero.Say(
                     new PACKET_REQ_PET_RACE_BETTING
@@ -203,7 +202,7 @@ static class Mortal
         return companion;
     }
 
-    /// <summary>What gold and ore there is, and what there was before some of them became potions and whetstones.</summary>
+    /// <summary>The gold and ore that the hero has, including the price of the potions and whetstones made from them.</summary>
     public static (long Gold, long Ore) Worth(Func<int, long> amount, Func<string, long> price) =>
         (
             amount(Gold) + amount(20001) * price("potion-gold") + amount(30101) * price("whetstone-gold"),

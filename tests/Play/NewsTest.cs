@@ -52,7 +52,7 @@ public sealed class NewsTest
         {
             Runtime.Step();
             page.Drawn = 0;
-            // However much comes in a frame is drawn once.
+            // Several packets in one frame cause a single refresh.
             for (var i = 0; i < 3; i++)
                 GameZoneScene.instance.Handle(MessageTable.TypeOf(message), message);
             Runtime.Step();

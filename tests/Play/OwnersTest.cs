@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>Whose a thing is stays with it, whatever becomes of it and whoever plays just then.</summary>
+/// <summary>Tests that items keep their owner and their binding, whatever is done with them and whichever hero is played.</summary>
 public class OwnersTest
 {
     const BELONG_TYPE Free = BELONG_TYPE.BELONG_NONE,
@@ -13,7 +13,7 @@ public class OwnersTest
 
     static ORB_INFO Red(int slot) => new() { orb_type = ORB_INFO.ORB_TYPE.RED, slot = slot };
 
-    /// <summary>Ways to make something of two things, each with what it asks of the server for them.</summary>
+    /// <summary>All ways to make an item from two others, with the requests for it.</summary>
     static readonly (string What, int Item, int Level, Func<long, long, Protocol.Record[]> Ask)[] Ways =
     [
         ("gems joined", 40801, 3, (one, two) => [new PACKET_REQ_COMPOSE_GEM_ITEM { main_serial_number = one, sub_serial_number = two }]),
@@ -88,7 +88,7 @@ public class OwnersTest
             {
                 hero.Items.RemoveAll(item => item.Item > 20);
                 belongings.Give(player, (1, 1_000_000), (30001, 100), (30004, 100), (30101, 100));
-                // Only the second one is bound, and for a ring made of rings the only one.
+                // Only the second item is bound. The recipe for rings needs a single one, so the unbound one is removed.
                 belongings.Give(hero, [new Thing(kind, 1) { Level = level }], parts);
                 belongings.Give(hero, [new Thing(kind, 1) { Level = level, Belong = belong }], parts);
                 if (kind == 12701)
@@ -182,7 +182,7 @@ public class OwnersTest
                 gem_serial_number = free.Serial,
             }
         );
-        // Joined with a bound one it is bound itself, there where it sits.
+        // Combined with a bound gem, the gem in the socket becomes bound, too.
         bryn.Ask<PACKET_ACK_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM>(
             new PACKET_REQ_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM
             {
@@ -244,7 +244,7 @@ public class OwnersTest
             ).result;
         long Held(int item) => hero.Items.Where(held => held.Item == item).Sum(held => held.Amount);
 
-        // Of too many notes only those go that lead to the top.
+        // Only as many scrolls are used as are needed for the highest level.
         Assert.Equal(0, Use(wisdom, 900));
         Assert.Equal(lastMastery, hero.MasteryLevel);
         Assert.InRange(Held(wisdom), 100, 899);
@@ -265,7 +265,7 @@ public class OwnersTest
         Unnamed,
     }
 
-    /// <summary>The game ends between the store's yes and the goods, and another hero comes back.</summary>
+    /// <summary>The game ends after the payment and before the delivery, and another hero is played next.</summary>
     [Theory]
     [InlineData(Fate.Away)]
     [InlineData(Fate.Deleted)]
@@ -335,7 +335,7 @@ public class OwnersTest
             game.Settle();
             PopupUIMgr.instance.CloseAllPopup();
 
-            // Not with all the others: he opens it himself.
+            // "Claim all" leaves this letter out; the player has to open it himself.
             Assert.Equal(0, BagTest.Held(Sack));
             MainUIWnd.instance.OpenPopup("PopupMail");
             game.Settle(0.5);

@@ -32,7 +32,7 @@ public class PadTest
         Runtime.Step();
         Assert.Equal("13", skill.mGoButton.Find("txt_cooltime").Get<Label>().Text);
         Assert.Equal(SkillPad.GetSkillIdFromSkillSlotList(1), SkillPad.CheckValidOrGetRandomSkillId(skill.mSkillId));
-        // A skill that is tapped while it rests is used as soon as it is ready. A tap on an empty slot is forgotten.
+        // A skill pressed during its cool-down is used as soon as it is ready. Pressing an empty slot has no later effect.
         var empty = Array.FindIndex(Pad.mSkillSlotList, slot => slot.mSkillId < 1 && slot.Owner.Active) + 1;
         foreach (var slot in (int[])[empty, 2])
         {
@@ -92,7 +92,7 @@ public class PadTest
         Assert.False(Pad._cUIPotionItem_1.IsReadySlot());
         game.Until(() => Pad._cUIPotionItem_1._potionInfo is { item_id: 20011 }, "the next kind in its place");
 
-        // Without any he is asked whether he wants to buy some, in a fight, too.
+        // Without potions, the client offers to open the shop, even in a fight.
         GetMyCharInfo()._itemList.Clear();
         GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = Clock.Real;
         Pad.OnClick_Item_1();
@@ -114,15 +114,15 @@ public class PadTest
                     .OrderByDescending(row => row.Transform.LocalPosition.Y)
                     .Select(row => row._objName),
             ];
-        // Some foes have a title before their level.
+        // Some monsters have a title before their level.
         Assert.Equal(Rows().OrderBy(name => int.Parse(name[(name.IndexOf("Lv.", StringComparison.Ordinal) + 3)..].Split(' ')[0])), Rows());
-        // Each ground of one kind of foe has a line that leads to it.
+        // If the same kind of monster lives in several places, the list has a row for each of them.
         foreach (var boars in SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active && row._entityId == 1001).ToArray())
         {
             map.SelectScrollItem(boars);
             Assert.InRange(GetDistanceNoY(boars._posWorld, AutoPlayMgr.instance.refrenceCommand.targetPos), 0, 0.1f);
         }
-        // What the hero gains meanwhile doesn't take away the list that is being read.
+        // New items must not close the list that the player is reading.
         map.OnClick_TabChannel();
         game.Server.Loop.Do(() =>
         {

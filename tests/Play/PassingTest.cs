@@ -2,7 +2,8 @@ using System.Reflection;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What passes on a hero or a foe is theirs: signing in again, or starting the game again, changes nothing of it.</summary>
+/// <summary>Tests of temporary states of heroes and monsters, such as cool-downs and wounds: logging in again or restarting the game must
+/// not change them.</summary>
 public sealed class PassingTest
 {
     const int Potion = 9003;
@@ -51,7 +52,7 @@ public sealed class PassingTest
         var hero = game.Hero("Bryn");
         var foe = game.Server.Loop.Ask(() => hero.Zone!.Monsters.First(monster => !monster.Dead && monster.Row.MaxDamage > 0));
         game.Server.Loop.Do(() => (foe.Health, foe.Target, foe.Hurt[hero.Character!.Id]) = (1, null, 50));
-        // He lies dead and signs in again.
+        // The hero dies and logs in again.
         game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().Die(hero, foe));
         using var again = new Companion(game, hero.Account!.Id, bryn.Id);
         again.Hear<PACKET_ACK_ENTERED_ZONE>();
@@ -95,16 +96,17 @@ public sealed class PassingTest
             Assert.True(Great(game, zone).Dead, "it had just fallen");
     }
 
-    /// <summary>Whoever adds a field here asks himself whose it is: what must outlast a connection stands in the hero's record.</summary>
+    /// <summary>If you add a field to Player, decide whether it has to survive a disconnect. If so, it belongs to the hero's
+    /// record.</summary>
     [Fact]
     public void APlayerHoldsOnlyHisFigureAndWhatHeDoesJustNow()
     {
         string[] own =
         [
-            "Session Locale Account Character Server Deleted HeardOf IsBack", // Who speaks, and what he has been told
-            "Sees Hears Mana Rage Stats ReadyAt", // His figure: written into his record when he goes, and made from it when he comes
-            "Goal Mode MovedAt Cast PetCast Combo ComboAt Chain ChainAt Gathering GatherSince Leaves Summons Rival Picked LooksFor", // What he is about
-            "Invitations Seeks KnownParty Advertises AwaitsStanding", // What ends when he goes
+            "Session Locale Account Character Server Deleted HeardOf IsBack", // The connection, the account, and what the client knows already
+            "Sees Hears Mana Rage Stats ReadyAt", // The hero's state in the world: saved when he leaves, and restored when he returns
+            "Goal Mode MovedAt Cast PetCast Combo ComboAt Chain ChainAt Gathering GatherSince Leaves Summons Rival Picked LooksFor", // His current actions
+            "Invitations Seeks KnownParty Advertises AwaitsStanding", // Ends when he leaves
         ];
         var allowed = own.SelectMany(line => line.Split(' ')).ToHashSet();
         var fields = typeof(Player)

@@ -4,7 +4,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The people of the server's own, met by a player.</summary>
+/// <summary>Tests of the bots, as a player meets them.</summary>
 public class PeopleTest
 {
     static IEnumerable<BasePlayer> Others =>
@@ -23,7 +23,7 @@ public class PeopleTest
             60
         );
 
-        // Whoever is called by name answers in the hero's language, says yes to a friend, and joins his party.
+        // A bot who is called by name answers in the hero's language, accepts his friendship and joins his party.
         var neighbour = game.Server.Loop.Ask(() =>
             game.Hero("Ash").Zone!.Players.OfType<Person>().First(person => person is { Row.Level: < 8, Row.Trade: Trade.Stroller })
         );
@@ -60,7 +60,7 @@ public class PeopleTest
             60
         );
 
-        // Whoever is looked at from a list stands in front of it.
+        // The popup with another hero's equipment opens in front of the list from which it was opened.
         PopupSocialUI.ShowTab(PopupSocialUI.AddTab);
         GamePacket.instance.SendReq_ReferenceChar(neighbour.Self.Id);
         game.Until(() => SceneObject.FindActive("PopupCharReference") != null, "how he looks");
@@ -69,7 +69,7 @@ public class PeopleTest
         Assert.Equal(neighbour.Self.Id, ChatBoard.instance._whisperTargetCharId);
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Everybody reads that there is room, and somebody comes. Whoever has left is named like any other again.
+        // The party is advertised to everybody, and a bot joins it. After the hero has left, his name has its usual colour again.
         GamePacket.instance.SendReq_PromoteParty();
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PROMOTE, "1.1.0", 0);
         game.Until(() => ConstParty.GetPartyCount() > 2, "somebody who has read the advert", 60);
@@ -109,7 +109,7 @@ public class PeopleTest
             });
         }
         Assert.Equal(0, crowded);
-        // Nor is he still seen kneeling who has long walked on.
+        // A bot who has walked on must not be shown kneeling any longer.
         Assert.InRange(gone, 0, kneel / 2);
     }
 

@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A bet on the pet race, the race as a film, and the winnings.</summary>
+/// <summary>Tests of the village race: the bets, the race itself and the winnings.</summary>
 public class PetRaceTest
 {
     static PetRaceInfo Info => ConstPetRace._RaceInfoHolder;
@@ -17,7 +17,7 @@ public class PetRaceTest
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 50000), (15, 20));
-            // By the gate at the village's edge.
+            // Beside the gate at the edge of the village.
             game.Hero().Position = new(322, 22, 346);
         });
         GamePacket.instance.SendReq_WarpZone(300, -1);
@@ -27,12 +27,12 @@ public class PetRaceTest
         game.Server.Game.Of<PetRaces>().RaceIn(100);
         game.Until(() => race.IsAbleBetting() && Gold >= 50000, "open bets");
 
-        // Three runners, one of which will win.
+        // Bets on three animals, one of which will win.
         Assert.True(race.OnClickPetRaceBtn());
         game.Until(() => PetRaceUIWnd.instance.list_betting.itemCount == 6 && Info.curRaceBetList.Count == 6, "the list of runners");
         var runners = Info.curRaceRunnerList.Select(runner => runner.runnerId).ToArray();
         static PopupNumberPad Pad() => SceneObject.FindActive("PopupNumberPad").Get<PopupNumberPad>();
-        // All that he has is less than what might be staked.
+        // The hero has less than the highest allowed bet, so "Max" means everything that he has.
         race.OpenBettingPopupByEntityId(runners[0]);
         game.Tap("PopupPetBetting/popup/frame/coin/btn_amount");
         Pad().OnClick_Etc(eBtnType.Max);
@@ -54,7 +54,7 @@ public class PetRaceTest
             GamePacket.instance.SendReq_PetRaceBettingInfo();
             game.Settle();
             Offer(runner);
-            // His own stake hardly moves the rate that he reads.
+            // The hero's own bet hardly changes the rate that he was shown.
             var shown = float.Parse(Game.Text("PopupPetBetting/popup/frame/gold/txt_rate")[2..]);
             game.Tap("btnYES");
             game.Until(() => PetRaceMgr.GetCurBettingInfo(runner).myBetCoin == 1000, "the bet");
@@ -62,7 +62,7 @@ public class PetRaceTest
         }
         Assert.False(ConstPetRace.IsBettingAble(runners[3]));
         var poorer = Gold;
-        // Nobody stakes less than nothing, more than is allowed, on a fourth, on nobody, or on another race.
+        // Refused: negative amounts, amounts above the limit, a fourth animal, an unknown animal, and a bet on another race.
         foreach (
             var (gold, coins, runner, late) in ((int, int, int, int)[])
                 [(-5, 0, 0, 0), (200000, 0, 0, 0), (100, 1, 3, 0), (100, 0, 99, 0), (100, 0, 0, 1), (0, 21, 0, 0)]
@@ -70,7 +70,8 @@ public class PetRaceTest
             GamePacket.instance.SendReq_PetRaceBetting(gold, coins, Info.raceIndex - late, runners.ElementAtOrDefault(runner));
         Assert.Equal(3000, game.Server.Loop.Ask(() => game.Server.Game.Of<PetRaces>().StakesOf(game.Hero())));
 
-        // Nor in the last minute; whoever hasn't said yes by then isn't asked about the next race.
+        // Bets are refused in the last minute, too. A question that is still open then must close, so that its answer doesn't count for the
+        // next race.
         Offer(runners[0]);
         game.Server.Game.Of<PetRaces>().RaceIn(59);
         game.Until(() => SceneObject.FindActive("btnYES") == null, "an end of the question", 5);
@@ -78,7 +79,7 @@ public class PetRaceTest
         game.Settle();
         Assert.Equal(poorer, Gold);
 
-        // What the list promises now is what the winner brings.
+        // The rates shown now are the ones that are paid.
         GamePacket.instance.SendReq_PetRaceBettingInfo();
         game.Settle();
         var promised = Info.curRaceBetList.ToDictionary(bet => bet.runnerId, bet => (long)(bet.bettingRate * bet.myBetCoin));
@@ -88,7 +89,7 @@ public class PetRaceTest
         Assert.True(PetRaceCam._IsTakingCam);
         Assert.False(GameUIWndMgr.instance._isStackExist);
         game.Until(() => race._CurState == ePetRaceState.Running, "the start", 20);
-        // Too late for that; the purse is counted at the end.
+        // This bet comes too late. The hero's gold is compared at the end.
         GamePacket.instance.SendReq_PetRaceBetting(100, 0, Info.raceIndex, runners[0]);
         SettingUIOptions._showViewEffect = (int)eSettingShowVFX.AllOn;
         game.Until(
@@ -106,7 +107,7 @@ public class PetRaceTest
         game.Until(() => race.IsBetState() && !crowd.IsCheering, "the next race", 20);
         Assert.False(PetRaceCam._IsTakingCam);
 
-        // Whoever looks at once sees the last result as soon as there is one.
+        // The result is shown as soon as it is known, even if the window was opened before.
         Assert.True(race.OnClickPetRaceBtn());
         game.Until(() => Info.prevRaceBetList.Count == 6 && Info.prevRaceBetList[0].rank == 1, "the last result", 20);
         var winner = Info.prevRaceBetList[0];
@@ -121,10 +122,10 @@ public class PetRaceTest
         using var game = new Game();
         game.SpareLine("It cuts the line itself, and measures to a tenth of a second.");
         game.Enter();
-        // From the first news of a race, the main screen leads there.
+        // From the announcement of a race on, the main screen has a button that leads there.
         game.Server.Game.Of<PetRaces>().RaceIn(301);
         game.Until(() => SceneObject.FindActive("btn_race") != null, "the way to the race");
-        // It stays when the bets have closed: one may still come to watch.
+        // The button stays after the bets have closed, because heroes can still come to watch.
         game.Server.Game.Of<PetRaces>().RaceIn(50);
         game.Settle(2);
         Assert.NotNull(SceneObject.FindActive("btn_race"));
@@ -135,7 +136,7 @@ public class PetRaceTest
         var race = PetRaceMgr.instance;
         game.Until(() => race.IsBetState() && race._PetRunnerList.Count == 6, "six runners in their boxes");
 
-        // Two in one breath, with money for one.
+        // Two bets at once, with enough gold for only one.
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 1000 - (int)Gold % 1000));
@@ -148,7 +149,7 @@ public class PetRaceTest
         game.Settle();
         Assert.Equal(all, game.Server.Loop.Ask(() => game.Server.Game.Of<PetRaces>().StakesOf(game.Hero())));
 
-        // A purse below the smallest stake opens no number pad.
+        // With less gold than the smallest bet, the number pad doesn't open.
         BagTest.Get(game, (1, 60));
         race.OpenBettingPopupByEntityId(Info.curRaceRunnerList[0].runnerId);
         game.Tap("PopupPetBetting/popup/frame/gold/btn_amount");
@@ -165,7 +166,7 @@ public class PetRaceTest
             Assert.True(Math.Abs(here - there) < 0.1, $"{when}: {here} here, {there} there");
         }
 
-        // It begins while the line is cut.
+        // The race begins while the connection is broken.
         game.Server.Game.Wire.CutAll();
         game.Server.Game.Of<PetRaces>().RaceIn(0);
         game.Until(() => race._CurState == ePetRaceState.Running, "the start", 30);
@@ -176,7 +177,7 @@ public class PetRaceTest
         game.Settle(3);
         SeesItAsItIs("after a cut on the way");
 
-        // Somebody else comes when half of it is over.
+        // Another player arrives in the middle of the race.
         using var late = new Companion(game, "Bryn", 2);
         var news = late.Hear<PACKET_NTF_PET_RACE_INFO>();
         Assert.Equal(race._PetRunnerList[0].mTimeTot + 12, news.race_time / 1000f, 0.1f);

@@ -3,12 +3,12 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What stands and lurks in a zone, what is in its air, and which ways lead through it.</summary>
+/// <summary>Tests of what a zone contains: monsters, barriers, fog, rain, and the paths between its places.</summary>
 public class PlacesTest
 {
     static ZoneDisposeDataMgr Places => ZoneDisposeDataMgr.instance;
 
-    /// <summary>Both sides agree that the hero stands there.</summary>
+    /// <summary>Moves the hero there, both in the client and on the server.</summary>
     static void Stand(Game game, float x, float z)
     {
         GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(new(x, 25, z)));
@@ -40,7 +40,7 @@ public class PlacesTest
         game.Until(() => !AutoPlayMgr.instance.IsAutoMode(), "the end of the way", 10);
         Assert.NotNull(SceneObject.FindActive("PopupMessage/system_msg"));
 
-        // Whom only a quest calls is on no map before.
+        // A monster that appears only during a quest isn't on the map before.
         var shown = new List<FieldObjData>();
         ConstMinimap.GetZoneInfo(GetCurrentZoneID()).GetCurrentFieldObjList(shown);
         Assert.Single(shown, mark => mark.entityId == golem);
@@ -66,7 +66,7 @@ public class PlacesTest
         Stand(game, 248, 311);
         game.Until(() => At(311).All(wolf => !wolf.Dead), "the ambush");
 
-        // The way to the camp leads around the barricade until those who hold it are dead.
+        // The path to the camp leads around the barricade until its guards are dead.
         var (before, behind) = (GetNavPos(new(224, 24, 360)), GetNavPos(new(220, 24, 370)));
         float Way()
         {
@@ -85,18 +85,18 @@ public class PlacesTest
                     game.Server.Game.Of<Combat>().Fall(game.Hero(), guard);
                 }
         });
-        // The reward may have brought a level, and with it a mortal's health.
+        // The hero may have reached a new level, which resets his health to the usual value.
         Strengthen();
         game.Until(() => Way() < 12, "an open gate");
         game.Until(() => Way() > 13, "the guards again, and the gate shut", 400);
 
-        // Rain and mist over the camp.
+        // There is rain and fog at the camp.
         var far = GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End;
         Stand(game, 216, 384);
         game.Until(() => Environment3D.FogEnd < far / 2 && SceneObject.FindActive("Rain") != null, "rain and mist");
         Stand(game, 350, 284);
         game.Until(() => Environment3D.FogStart > 7, "a mist that breathes");
-        // Another mist takes over at once, and none follows him away, even if he vanished in it.
+        // Another area's fog replaces the first one at once, and none stays when the hero leaves, even if he disappears inside it.
         Stand(game, 352, 238);
         for (var frame = 0; frame < 90; frame++)
             Runtime.Step();
@@ -124,7 +124,7 @@ public class PlacesTest
         Assert.True(GetDistanceNoY(route[^1], camp) < 1);
         Assert.Contains(route, point => GetDistanceNoY(point, new(262, 0, 290)) < 6);
         Assert.Equal([20], ZoneFind.instance.GetZonePathList(10, 20));
-        // But not three times as far as across the field.
+        // But not if the road is three times as long as the way across the field.
         var (here, there) = (GetNavPos(new(356, 24, 312)), GetNavPos(new(352, 24, 272)));
         Assert.InRange(ConstNavAgent.LengthOf(ConstNavAgent.Calc_Waypointlist(here, there)), 39, 52);
 
@@ -156,10 +156,10 @@ public class PlacesTest
     public void AHeroWhoFightsByHimselfLeavesThoseWhomNoWayLeadsTo()
     {
         using var game = new Game();
-        // One with a sword: arrows reach where no way leads.
+        // A hero with a sword, because arrows could reach the monster.
         game.Enter("Ash", 1);
         static Vector3 Ground(Vector3 place) => Navigation.Nearest(place, 9, out var found) ? found : default;
-        // Where one can't stand, next to where one can.
+        // A position where nobody can stand, near one where the hero can.
         var away = Enumerable
             .Range(0, 2500)
             .Select(i => new Vector3(200 + i % 50 * 4, 22, 200 + i / 50 * 4))
@@ -213,7 +213,7 @@ public class PlacesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>Whatever a placement file holds, one gets into the zone, and what is sound in it stands there.</summary>
+    /// <summary>Whatever a placement file contains, heroes can enter the zone, and its valid rows are used.</summary>
     [Theory]
     [InlineData("nothing"), InlineData("rubbish"), InlineData("another zone"), InlineData("bad rows")]
     public void NoPlacementHoldsUpWhoComesIn(string what)
@@ -246,7 +246,7 @@ public class PlacesTest
             bundle.Add("bytes", "zone_10", Placement.Pack([Row(14, 0, zone: "20"), Row(5, 2001)]));
         if (what == "bad rows")
         {
-            // Every kind three times: of an entity that nobody knows, of one of another kind, and standing nowhere.
+            // Each type of row three times: with an unknown entity, with an entity of another type, and with an invalid position.
             var rows = Enumerable
                 .Range(5, 9)
                 .SelectMany(type => new[] { Row(type, 987654), Row(type, type == 5 ? 3001 : 2001), Row(type, 2002, "here") });

@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>What somebody has paid for or been promised comes as it was then, once, and whole.</summary>
+/// <summary>Tests of paid or promised things: they must arrive once, complete, and as they were at the time of the payment.</summary>
 public sealed class PromisesTest
 {
     const int Pack = 6201,
@@ -15,7 +15,7 @@ public sealed class PromisesTest
     static Game Grown(DirectoryInfo home = null) =>
         new(options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0), home: home?.FullName);
 
-    /// <summary>He pays on the last day of an offer, and his game ends before the goods come.</summary>
+    /// <summary>The hero pays on the last day of an offer, and the game ends before the delivery.</summary>
     [Theory]
     [InlineData(false, 600, 0)]
     [InlineData(true, 550, 1)]
@@ -39,7 +39,7 @@ public sealed class PromisesTest
         }
         using (var game = Grown(home))
         {
-            // A Monday of the next month.
+            // The first Monday of the next month.
             Clock.SetUtcNow(new DateTime(2027, 1, 4, 3, 0, 0, DateTimeKind.Utc));
             Scenes.Load("LoginScene");
             game.Return();
@@ -57,7 +57,7 @@ public sealed class PromisesTest
     {
         using var game = Grown();
         game.Enter();
-        // The line is so slow that his proof is still on its way.
+        // The proof of payment is still on its way, because the connection is slow.
         var (wire, late) = (game.Server.Game.Wire, new List<Action>());
         var received = wire.Received;
         wire.Received = (session, type, message) =>
@@ -82,7 +82,7 @@ public sealed class PromisesTest
         Assert.False(price.Get<Button>().Interactable);
         Assert.Equal(GetLanguageText("UI_Shop_OnOrder"), Game.Text("PopupPurchaseMission/popup/frame/view/btn_price/txt_label"));
 
-        // Another way to the same page sells it no second time either, neither now nor when he has it.
+        // The mission can't be bought a second time in another way, neither now nor after its delivery.
         var orders = game.Server.Accounts.Realm.Orders;
         void BuyAgain()
         {
@@ -97,7 +97,7 @@ public sealed class PromisesTest
         game.Until(() => ConstQuest.GetMissionInfoByMissionID(Hunt) != null && orders.Single().Consumed, "the mission");
         BuyAgain();
 
-        // Whoever has paid twice all the same keeps his second order.
+        // If it was paid twice all the same, the second order isn't used up.
         var second = new StoreOrder
         {
             Id = "2",
@@ -137,7 +137,8 @@ public sealed class PromisesTest
         Assert.Equal((1, 0), ((int)hero.Missions[welcome].Value, hero.Missions[welcome].Phase));
     }
 
-    /// <summary>Neither with another hero nor out of a file that doesn't know yet that they have come.</summary>
+    /// <summary>The gifts don't come again with another hero, nor if the accounts file is too old to contain the note that they were
+    /// given.</summary>
     [Fact]
     public void TheFirstHerosGiftsComeOnce()
     {
@@ -275,13 +276,13 @@ public sealed class PromisesTest
         });
         Assert.Equal(before, Gold());
         Assert.Contains("999999", Assert.Single(game.Lines.Errors));
-        // What was paid earlier stays paid.
+        // Nothing is paid back for goods that were paid for earlier.
         game.Server.Loop.Do(() => belongings.Take(hero, (gold, 300)));
         game.Server.Loop.Do(() => belongings.Give(hero, (999_999, 1)));
         Assert.Equal(before - 300, Gold());
     }
 
-    /// <summary>He wins, rises to the next tier, and falls below it again.</summary>
+    /// <summary>The hero wins, reaches the next tier, and falls below it again.</summary>
     [Fact]
     public void ADefeatTakesNoTiersRewardOfTheDay()
     {
@@ -321,7 +322,7 @@ public sealed class PromisesTest
         Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = done }).result);
         Assert.Equal([(village, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
 
-        // What ends in a dungeon, or was asked for in a hunting ground, is told in the land from which he went there.
+        // Quests that end in a dungeon, or began in a hunting ground, count for the region from which the hero entered it.
         game.Server.Loop.Do(() =>
         {
             var tables = game.Server.Game.Tables;

@@ -42,7 +42,7 @@ public class QuestTest
         string Shown() => Game.Text("PopupQuestComplete/txt_quest_name");
         string NameOf(int quest) => GetLanguageText(GExcelTableMgr.QuestTable.TryGetData(quest).Name);
 
-        // One of those that wait is taken in the quest book.
+        // The reward of a quest whose popup is still waiting is taken in the quest window instead.
         QuestFollow.SendQuestComplete(quests[1], QUEST_CATEGORY.SUB, false);
         game.Until(() => !ConstQuest.IsProgressQuestInfo(quests[1]), "its reward");
         game.Settle(0.6);
@@ -55,7 +55,7 @@ public class QuestTest
         );
         Assert.Equal(NameOf(quests[2]), Shown());
 
-        // So is the one that he reads of.
+        // The same for the quest whose popup is open.
         QuestFollow.SendQuestComplete(quests[2], QUEST_CATEGORY.SUB, false);
         game.Until(() => SceneObject.FindActive("PopupQuestComplete") == null, "nothing that was paid already");
     }
@@ -63,7 +63,7 @@ public class QuestTest
     [Theory]
     [InlineData(24, 0)]
     [InlineData(18, 19)]
-    [InlineData(20, 22)] // 21 is the other way of its fork
+    [InlineData(20, 22)] // 21 is the alternative to 20
     public void AStoryThatWasFinishedGoesOnWithWhatWasAddedSince(int last, int next)
     {
         using var game = new Game(options =>
@@ -150,7 +150,7 @@ public class QuestTest
         ConstQuest.GetProgressQuestList().Refill([story]);
         Quests.Refresh(true);
         Assert.Equal(("[ffc100]Story: A New Face[-]", "Click to walk to Elder Maren (0/1)"), (Read(0, "txt_title"), Read(0, "txt_desc")));
-        // The second half of a double click means nothing; the next tap stops him, and one more sends him on.
+        // The second click of a double click has no effect. The next click stops the hero, and one more sends him on.
         game.Settle(0.6);
         game.Click("MainUI_QuestNotify", times: 2);
         Assert.True(
@@ -196,7 +196,7 @@ public class QuestTest
         PopupDialog.instance.DialogClose();
 
         PopupSocialUI.ShowTab(PopupSocialUI.ChatTab);
-        // Nobody writes in the first tab, which shows all channels.
+        // The first tab shows all channels, and nobody can write there.
         ChatBoard.instance.tabs.Choose((int)eChatBoardCategoryType.Zone);
         Assert.False(ChatBoard.instance._isChatBan);
         ChatBoard.instance.input.Focused = true;
@@ -300,7 +300,7 @@ public class QuestTest
         }
         Assert.True(PopupQuestComplete.IsOpen && !PopupDialog.IsOpen);
 
-        // Somebody speaks to him just then.
+        // Another dialog opens just then.
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "another talk", 5);
         Assert.False(PopupQuestComplete.IsOpen);
@@ -317,16 +317,16 @@ public class QuestTest
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
-        // He was about to leap aside, and reads the greeting all the same.
+        // The player presses the key to roll just as the dialog opens: that must not skip the greeting.
         game.Platform.Next.Held[(int)Key.Space] = true;
         game.Settle(0.1);
         game.Platform.Next.Held[(int)Key.Space] = false;
         Assert.False(PopupDialog.instance.spr_npc_function_wnd.Owner.Active);
         var elder = PopupDialog.instance.stage.GetInChildren<Animator>();
         game.Until(() => elder.Current(layer: 1).Is("Speak"), "his lips to move");
-        // What a foe brings that falls just now doesn't stand over him.
+        // Notices about loot are moved off the screen during a dialog.
         Assert.True(PopupUIWnd.instance._popupMessageSub.GetInChildren<NotifyLines>().Transform.LocalPosition.X < -1000);
-        // What is told meanwhile waits until he has been heard.
+        // Other notices wait until the speaker has finished.
         GameMsgCore.instance.Show_GameMsgText("The war begins");
         game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");
         Assert.Null(SceneObject.FindActive("mission_msg/txt_msg1"));
@@ -345,7 +345,7 @@ public class QuestTest
         PopupUIMgr.instance.ClosePopup();
         game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "that he was heard");
 
-        // A talk without lines leaves nobody before a dark stage.
+        // A dialog without lines must close, not leave the screen dark.
         PopupDialog.instance.CallDialog(2001, 12345);
         game.Until(
             () =>

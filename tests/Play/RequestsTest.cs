@@ -1,12 +1,13 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>What is asked for again while the line is down.</summary>
+/// <summary>Tests of requests that are repeated while the connection is down.</summary>
 public class RequestsTest
 {
     const int Gold = 1,
         Potion = 20001;
 
-    /// <summary>What is held back until its answer has come would be lost without one. The server's part is tried by those who ask for anything.</summary>
+    /// <summary>The client holds a repeated request back until the first one is answered, so a request without an answer would block it for
+    /// good. Whether the server really answers is tested by HostileTest.</summary>
     [Fact]
     public void EachRequestSaysWhatAnswersIt()
     {
@@ -21,7 +22,7 @@ public class RequestsTest
         Assert.Empty(Requests.Free.Intersect(Requests.States));
     }
 
-    /// <summary>From earlier days, or for a company's service: nobody here says these.</summary>
+    /// <summary>Packets of older versions or of a company's own services, which neither the client nor the server uses.</summary>
     static readonly MessageType[] Retired =
     [
         MessageType.packet_req_fly_to_goal_coordinate,
@@ -77,7 +78,7 @@ public class RequestsTest
         MessageType.packet_ack_sync_object_test,
     ];
 
-    /// <summary>GamePacket hears these, in a zone or not.</summary>
+    /// <summary>Packets that GamePacket handles, because they can also arrive outside of zones.</summary>
     static readonly MessageType[] OutsideOfZones =
     [
         MessageType.packet_ack_auth_game,
@@ -92,7 +93,7 @@ public class RequestsTest
         MessageType.packet_ack_guild_info,
     ];
 
-    /// <summary>What one end says, the other end hears.</summary>
+    /// <summary>Every packet that one side sends has a handler on the other side.</summary>
     [Fact]
     public void EachMessageIsHeard()
     {
@@ -140,7 +141,7 @@ public class RequestsTest
             ]);
         WhileCut(game, Throw, Throw);
         Assert.Equal(held - 5, BagTest.Held(Potion));
-        // Once it is answered, the same again is another deed.
+        // After the answer, the same request counts as a new action.
         Throw();
         game.Until(() => BagTest.Held(Potion) == held - 10, "five more gone");
 

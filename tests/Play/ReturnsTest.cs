@@ -1,6 +1,7 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>Whoever is gone at the wrong moment, by his own will or not, finds all that is his when he is back, and nothing twice.</summary>
+/// <summary>Tests of heroes who leave or lose the connection at a bad moment: when they return they must find everything that is theirs,
+/// and nothing twice.</summary>
 public class ReturnsTest
 {
     const int Key = 25001,
@@ -9,7 +10,7 @@ public class ReturnsTest
 
     static void Grown(Character hero) => (hero.Level, hero.Quest) = (12, 0);
 
-    /// <summary>The same home again and again: each game but the first finds its hero there.</summary>
+    /// <summary>Starts a game with this data folder. The first game creates the hero, and the later ones continue with him.</summary>
     static Game Wake(DirectoryInfo home, Action<Character> born, string spares = null)
     {
         var isFirst = home.GetFileSystemInfos().Length == 0;
@@ -40,7 +41,7 @@ public class ReturnsTest
                 hero =>
                 {
                     Grown(hero);
-                    // Today's free one is gone.
+                    // Today's free entry has been used.
                     hero.Dungeons[dungeon] = new() { Free = 1, Today = 1 };
                 }
             );
@@ -187,7 +188,7 @@ public class ReturnsTest
         });
         GamePacket.instance.SendReq_RideWyvern(wilds, true);
         game.Until(() => CutSceneUIMgr.mIsRideWyvern, "the take-off");
-        // Somebody who was after him stays on the ground.
+        // A monster that was attacking him can't reach him in the air.
         game.Server.Loop.Do(() =>
         {
             (foe.Position, foe.Home, foe.Target, ash.Health) = (ash.Position, ash.Position, ash, 1);
@@ -197,7 +198,7 @@ public class ReturnsTest
             {
                 game.Server.Game.Of<Monsters>().Strike(foe.Zone, foe, ash, 50001);
             });
-        // And what he said yes to before doesn't call him out of the air.
+        // A request from before the flight can't take him out of it.
         GamePacket.instance.SendReq_QuickJoinDungeon(new() { zone_id = GoldMine, zone_parameter = 1 });
         game.Settle();
         Assert.Equal((false, 0), (ash.Dead, ash.Character.Dungeons.Count));

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What the server owes everybody, whatever his game asks for and whenever: told by requests alone, without a picture of the world.</summary>
+/// <summary>Tests of rules that the server must keep, whatever a client requests and whenever. They use packets only, without a
+/// client.</summary>
 public class RulesTest
 {
     const int Field = 10,
@@ -26,7 +27,7 @@ public class RulesTest
 
     // ---- In the world
 
-    /// <summary>What he has asked for a moment before reaches the server when he is in the air.</summary>
+    /// <summary>Requests sent just before the flight reach the server after the hero has taken off.</summary>
     [Fact]
     public void WhoeverFliesLandsWhereHeHasPaidToGo()
     {
@@ -122,7 +123,7 @@ public class RulesTest
             );
         Assert.True(Vector3.Distance(player.Goal, player.Position) < 1, $"on the way to {player.Goal}");
 
-        // Nor do others hear of such a place.
+        // Other players aren't sent such a position either.
         using var ash = new Companion(game, "Ash", 1);
         bryn.Say(
             new PACKET_REQ_SKILL_CAST
@@ -165,7 +166,7 @@ public class RulesTest
         Assert.NotEqual(0, young.Ask<PACKET_ACK_TELEPORT_TO_PLAYER>(new PACKET_REQ_TELEPORT_TO_PLAYER { char_id = old.Id }).result);
         Assert.Equal((Field, 100), (game.Hero("Young").Zone!.Id, Held(game.Hero("Young"), 2)));
 
-        // Whoever may go in may jump in, and finds the way back.
+        // A hero who may enter the hunting ground can also teleport into it, and later finds the way back.
         old.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         Assert.Equal(0, old.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(There(Field)).result);
         Assert.Equal(0, old.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(There(HuntingGround)).result);
@@ -217,7 +218,7 @@ public class RulesTest
         bryn.Say(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND });
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
-        // From the air into a field where he meets a quest's foe alone.
+        // The hero is moved from the flight into a field where he fights a quest's monster alone.
         game.Server.Loop.Do(() =>
         {
             player.Character!.FliesTo = 0;
@@ -239,7 +240,7 @@ public class RulesTest
         using var game = Start();
         using var ash = new Companion(game, "Ash", 1);
         using var bryn = new Companion(game, "Bryn", 2);
-        // What no schema knows would be kept, and sent to everybody who passes by.
+        // Unknown fields in the emblem would be saved and sent to every player nearby.
         var emblem = new GUILD_MARK_INFO { main_guild_mark_id = 1 };
         emblem.KeepFields().Append(900, new PACKET_REQ_SEARCH_GUILD { guild_name = new string('x', 100_000) }, new WireWriter());
         int Found(Companion who, string name) =>
@@ -277,7 +278,7 @@ public class RulesTest
             game.Server.Game.Of<PetRaces>().RaceIn(0);
             game.Until(() => game.Server.Accounts.Realm.Race.Runs, "the race");
         }
-        // A new game begins on the day before.
+        // The server is started again with a clock that is one day behind.
         using (var game = new Game(home: home.FullName))
         {
             game.Settle(5);
@@ -289,7 +290,7 @@ public class RulesTest
         home.Delete(recursive: true);
     }
 
-    /// <summary>His game changes only what is named, and may still know what another hero refused.</summary>
+    /// <summary>The client changes only the options named in the answer, and may still have those of another hero.</summary>
     [Fact]
     public void WhoeverComesInHearsWhatHeRefusesAndWhatNot()
     {
@@ -352,7 +353,8 @@ public class RulesTest
         );
     }
 
-    /// <summary>A year ahead for an evening, and back. Only when the server has run for a day past its date a letter is gone.</summary>
+    /// <summary>The clock is a year ahead for a few hours and is then corrected. A letter is deleted only after the server has run for a
+    /// day past its date.</summary>
     [Fact]
     public void AWrongClockDestroysNothing()
     {
@@ -412,7 +414,7 @@ public class RulesTest
         Run(4);
         Assert.Equal(default, Enter());
         Assert.Contains(game.Lines.All, line => line.Contains("clock has jumped"));
-        // The ticket that has run out lies there still, and a new one lengthens it.
+        // The expired pass is still in the bag, and a new one extends it.
         Assert.True(hero.Items.Single(item => item.Item == ticket).HasRunOut);
         Give(game, "Bryn", (ticket, 1));
         Assert.False(hero.Items.Single(item => item.Item == ticket).HasRunOut);
@@ -430,7 +432,7 @@ public class RulesTest
         Assert.Equal(cara.Id, guild.guild_basic_info.guild_master_char_id);
     }
 
-    /// <summary>By the servers' own time, whatever the clock shows.</summary>
+    /// <summary>Adds hours to the running time of the server, without changing the clock.</summary>
     internal static void LetRun(Game game, int hours)
     {
         game.Server.Loop.Advance(61);
@@ -438,7 +440,7 @@ public class RulesTest
         game.Server.Loop.Advance(61);
     }
 
-    /// <summary>Next year for a moment: whatever somebody waits for since then takes its own time, not a year.</summary>
+    /// <summary>The clock is a year ahead for a moment. Waits that began then must last as long as usual, not a year.</summary>
     [Fact]
     public void WhatBeganByAWrongClockLastsNoLongerThanItsTime()
     {
@@ -475,7 +477,7 @@ public class RulesTest
 
         GameServer.Ahead = 0;
         game.Server.Loop.Advance(2);
-        // Or he wouldn't be paid for any rest until then.
+        // Otherwise the hero would get nothing for his rest until then.
         Assert.True(game.Server.Loop.Ask(() => hero.LastLogout <= GameServer.Stamp));
         Assert.NotEqual(0, Watch());
         Assert.NotEmpty(hero.Bars);
@@ -516,7 +518,7 @@ public class RulesTest
         Give(game, "Bryn", (2, 100_000), (11201, 60 - player.Character!.Items.Count(item => item.Item > 16)));
         var account = player.Account!;
         var most = game.Server.Game.Tables.ItemTable.TryGetData(honey)!.MaxStackAmount;
-        // Each would find room on the only pile, all together don't.
+        // Each of the items would fit onto the hero's only stack, but not all of them.
         game.Server.Loop.Do(() =>
         {
             player.Character.Items.RemoveAll(item => item.Item == 11201 && item.InUse);
@@ -566,7 +568,7 @@ public class RulesTest
         var hero = player.Character!;
         HeldItem Piece(int item) => hero.Items.Find(held => held.Item == item)!;
 
-        // All that the lessons cost, but no book.
+        // Resetting the skills returns the cost of the training, but no books.
         Give(game, "Bryn", (1, 1_000_000), (aether, 100), (scroll, 1), (helm, 1), (gem, 1));
         var wealth = (Held(player, 1), Held(player, aether));
         game.Server.Loop.Do(() => hero.Skills[206] = 3);
@@ -577,7 +579,7 @@ public class RulesTest
         Assert.Equal(wealth, (Held(player, 1), Held(player, aether)));
         Assert.Equal((1, 3), (hero.Skills[skill], hero.Skills[206]));
 
-        // A gem belongs to him as before.
+        // A bound gem is still bound after it was taken out of the socket.
         game.Server.Loop.Do(() =>
         {
             Piece(helm).Sockets.Add(new(1, GEM_TYPE.GEM_NONE));
@@ -614,7 +616,7 @@ public class RulesTest
         young.Ask<PACKET_ACK_ATTACH_COSTUME_ITEM>(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = dress.Serial });
         Assert.Equal(before + strength, player.Stats[(STAT_TYPE)row.StatType], 1f);
 
-        // Beyond the last level begins the mastery, and what he learns on the way counts at once.
+        // After the last level, experience counts for the mastery level. Skills learned on the way to the last level work at once.
         game.Server.Loop.Do(() => game.Server.Game.Of<Levels>().GainExperience(player, 10_000_000));
         Assert.True(player.Stats[STAT_TYPE.DamageRate] > 0, "what he has learned");
         Assert.Equal((20, 0), (player.Character.Level, player.Character.Experience));

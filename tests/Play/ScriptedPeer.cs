@@ -5,8 +5,9 @@ using System.Text;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A server in plain text that answers by a script, so that a test can have it say what no sound server would. The script gets
-/// the connection's number and what was heard, null for a message without a body. Where messages are JSON, it hears and says their text.</summary>
+/// <summary>A server for tests that answers by a script, without encryption, so that it can send what no working server would. The script
+/// is called with the connection's number and each received message, or null for one without a body. For messages in JSON, it receives and
+/// returns their text.</summary>
 sealed class ScriptedPeer : IDisposable
 {
     readonly TcpListener _listener = new(IPAddress.Loopback, 0);
@@ -37,7 +38,7 @@ sealed class ScriptedPeer : IDisposable
     public ushort Port => (ushort)((IPEndPoint)_listener.LocalEndpoint).Port;
     public ConcurrentQueue<QuoMessage> Heard { get; } = new();
 
-    /// <summary>The sizes that compressed messages named.</summary>
+    /// <summary>The sizes given in the headers of compressed messages.</summary>
     public ConcurrentQueue<int> Sizes { get; } = new();
 
     public static QuoMessage Say(string type, MessageType id, Protocol.Record record, byte[] sid = null)
@@ -82,7 +83,7 @@ sealed class ScriptedPeer : IDisposable
                 sending.Clear();
                 foreach (var body in _script(connection, Unpack(frame)))
                 {
-                    // The script hangs up.
+                    // The script closes the connection.
                     if (body == null)
                         return;
                     if (_compressor == null)

@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>What a platform's own services would be told and asked, if there were any.</summary>
+/// <summary>Tests of the interfaces for a platform's own services, with a stand-in for the platform.</summary>
 public class ServicesTest
 {
     sealed class Platform : IAnalyticsService, ITrackingService, ISignInService, IPlayService
@@ -74,13 +74,13 @@ public class ServicesTest
         var platform = new Platform();
         TrackingMgr.instance.Service = platform;
         static bool Asks() => SceneObject.FindActive("btnYES") != null;
-        // No link, no such goods, and goods for the game's own money.
+        // An invalid link, unknown goods, and goods for the game's own currency.
         foreach (var link in new[] { "GoodsID", "[]", """{"GoodsID":1}""", """{"GoodsID":1001}""" })
             platform.DeeplinkReceived(link);
         game.Settle();
         Assert.False(Asks());
         const string Offer = """{"GoodsID":9901}""";
-        // Told twice, it is one question; but whoever said no may follow the link again.
+        // A link that arrives twice causes one question. A player who has declined may follow the link again.
         for (var time = 0; time < 2; time++)
         {
             platform.DeeplinkReceived(Offer);
@@ -99,7 +99,7 @@ public class ServicesTest
         game.Enter();
         void Open() => game.Tap("btn_gpgs");
         game.Tap("btn_menu");
-        // Here is none, and the button says so.
+        // There is no platform yet, and the grey button says so.
         var button = SceneObject.FindActive("btn_gpgs").Get<Button>();
         Assert.False(button.Interactable);
         Assert.Equal(GetLanguageText("UI_AccountLink_Fail"), button.Get<WhyNot>().Words);
@@ -111,7 +111,7 @@ public class ServicesTest
         Open();
         game.Tap("btn_achievements");
         Assert.Equal(["achievements"], platform.Heard);
-        // He signs out there while the game is away.
+        // The player signs out on the platform while the game is paused.
         platform.Knows = false;
         Runtime.SetPause(true);
         Runtime.SetPause(false);

@@ -6,7 +6,7 @@ using System.Text.Json.Nodes;
 
 namespace Vandor.Play.Tests;
 
-// Against a peer that says what it's told to: what the session makes of odd and rare messages.
+// Tests of the session with a scripted server: how it handles unusual messages.
 public sealed partial class SessionTest
 {
     static readonly byte[] Id = [.. Enumerable.Range(1, 16).Select(n => (byte)n)],
@@ -63,7 +63,7 @@ public sealed partial class SessionTest
         var ping = QuorinMessage.GetMessage<QuoPingMessage>(answer, MessageType.cs_ping);
         Assert.Equal((77, false), (ping.timestamp, answer.seqSpecified));
         Assert.Equal([1, 2], ping.data);
-        // Answered pings keep the line beyond its patience.
+        // Answered pings keep the connection open beyond the timeout.
         Until(() => peer.Heard.Count(message => message.msgtype == "_ping_c") >= 4);
         Assert.Empty(_errors);
 
@@ -151,7 +151,7 @@ public sealed partial class SessionTest
         Assert.InRange(Assert.Single(peer.Sizes), 1000, 1100);
     }
 
-    // A handler's mistake costs one message; a message that can't be decoded costs the connection, and the second time the session.
+    // A handler that throws costs one message. A message that can't be decoded costs the connection, and the second time the session.
     [Fact]
     public void Mistakes_cost_no_more_than_they_must()
     {
@@ -166,7 +166,7 @@ public sealed partial class SessionTest
                     return [Opened()];
                 if (heard.seqSpecified)
                     next = heard.seq + 1;
-                // Resumes, and says the same that can't be right again.
+                // Resumes the session, and sends the same invalid message again.
                 if (broken)
                     return [new QuoMessage { sid = Id, ack = next }, new QuoMessage { msgtype2 = 1, seq = 9999 }];
                 return heard.msgtype2Specified ? [Note("one"), Note("two"), Note("three")] : [];
@@ -215,7 +215,8 @@ public sealed partial class SessionTest
         Assert.False(client.RemoveResponseTimeout(MessageType.packet_ntf_admin_note));
     }
 
-    // A record that can't be read costs itself, a text that is none the connection. Then the session moves to a server that speaks in bytes.
+    // A record that can't be read costs only itself, an invalid JSON text the connection. Then the session moves to a server that uses
+    // binary messages.
     [Fact]
     public void Messages_may_travel_as_text()
     {
@@ -371,7 +372,8 @@ public sealed partial class SessionTest
         Assert.True(serving.IsCompletedSuccessfully);
     }
 
-    /// <summary>One answer a request over HTTP; a stream, begun by the server, over a web socket. "end" ends it, each in its way.</summary>
+    /// <summary>Over HTTP there is one answer for each request; over a web socket both sides send when they want, and the server begins.
+    /// "end" ends the connection.</summary>
     [Theory]
     [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed, false)]
     [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed, true)]

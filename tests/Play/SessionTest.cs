@@ -7,7 +7,7 @@ using System.Text;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The session client against the server's own end of the wire, over real sockets.</summary>
+/// <summary>Tests of the client's session with the server's own implementation, over real sockets.</summary>
 public sealed partial class SessionTest : IDisposable
 {
     static readonly TcpTransportOption Option = new() { AutoReconnect = true, ConnectionTimeout = 10 };
@@ -128,7 +128,7 @@ public sealed partial class SessionTest : IDisposable
                     Thread.Sleep(random.Next(3));
             }
             _server.CutAll();
-            // Some cuts hit the middle of coming back.
+            // Some disconnects happen in the middle of a reconnect.
             if (random.Next(3) > 0)
                 Until(() => client.Connected, $"reconnection {cut}, {client.GetTransport()?.state}");
         }
@@ -138,7 +138,7 @@ public sealed partial class SessionTest : IDisposable
         Assert.Single(_events, "kOpened:36");
     }
 
-    // What a stranger may say on the line, and how it must end.
+    // Invalid greetings of a server, and the error that each must cause.
     [Theory]
     [InlineData("VER:1\nLEN:0\nENC:HELLO!-104\n\n", TransportError.Type.kConnectionTimeout)]
     [InlineData("VER:1\nLE", TransportError.Type.kConnectionTimeout)]
@@ -158,7 +158,7 @@ public sealed partial class SessionTest : IDisposable
                 await peer.GetStream().WriteAsync(Encoding.ASCII.GetBytes(greeting));
             }
         });
-        // Nobody waits long for a silent one; the others must have time to be heard.
+        // A short timeout for servers that send nothing more; the others need time until their message arrives.
         var client = Connect(
             (ushort)((IPEndPoint)listener.LocalEndpoint).Port,
             Option with
@@ -181,7 +181,7 @@ public sealed partial class SessionTest : IDisposable
         _server.Received = (_, id, _) => received.Add(id);
         var client = Connect(_server.Port);
         client.DroppedMessageCallback += (_, _) => dropped++;
-        // It has no option yet, and 0 is none.
+        // The required option isn't set, and 0 isn't a valid value.
         var message = QuorinMessage.CreateQuoMessage(new PACKET_REQ_REVIVE(), MessageType.packet_req_revive);
         Assert.Null(message);
         Assert.Contains("packet_req_revive", Assert.Single(_lines.Errors).ToString());

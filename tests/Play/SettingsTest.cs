@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>Options that act and stay, notes and pages, and who may be heard.</summary>
+/// <summary>Tests of the settings, the help pages, and blocked requests.</summary>
 public class SettingsTest
 {
     static string Page => SceneObject.FindActive("PopupGMNoteWeb/WebView/Scroll/txt_page").Is(out var page) ? page.Get<Label>().Text : "";
@@ -21,7 +21,7 @@ public class SettingsTest
         GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
         game.Tap("PopupTopMenu/Top/spr_top_wnd/Help");
         game.Until(() => Page.Contains("가방"), "the page about bags");
-        // Every entry of the menu leads to a page that is there, in both languages.
+        // Every help page that the menu names exists in both languages.
         foreach (
             var address in GExcelTableMgr
                 .UISubCategoryTable.arrayData.Select(row => row.HelpPageURL)
@@ -33,7 +33,7 @@ public class SettingsTest
                 File.Exists(Path.Combine(Resources.ContentFolder, "pages", $"help_{language}_{Path.GetFileName(address)}")),
                 $"{address} in {language}"
             );
-        // Only the web is opened, whatever an address says.
+        // Only web addresses are opened.
         PopupGMNoteWeb.Open("file:///etc/hosts");
         game.Until(() => Page == GetLanguageText("UI_Web_Missing"), "a refusal");
         PopupUIMgr.instance.CloseAllPopup();
@@ -75,7 +75,7 @@ public class SettingsTest
         Assert.Contains(GetLanguageText("Setting_GaugeResourceValue_Desc"), Game.Text("Popup_tooltip/txt_desc"));
         SettingUIWnd.instance.CloseTooltip();
 
-        // Menus lie close, and one that goes makes the others move up.
+        // When a shortcut is removed, the following ones move up.
         game.Tap("Setting_Shortcuts/btn_one");
         foreach (var menu in (string[])["UICategory_Character", "UICategory_Quest", "UICategory_Setting"])
             game.Tap(menu + "/btn_Register");
@@ -91,7 +91,7 @@ public class SettingsTest
         );
         PopupUIMgr.instance.ClosePopup();
 
-        // What others may ask of him, the server hears when the window closes.
+        // Blocked requests are sent to the server when the window closes.
         game.Tap("btn_Tab_Social");
         Control<Toggle>("Setting_PartyRequestBlock", "btn_toggle").Set(true);
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
@@ -100,7 +100,7 @@ public class SettingsTest
             "his refusal"
         );
 
-        // Also when he leaves the world from there.
+        // They are also sent when the player goes back to the title from there.
         MainUIWnd.instance.OpenMenu(eMenuType.Setting);
         game.Tap("btn_Tab_Social");
         Control<Toggle>("Setting_DuelRequestBlock", "btn_toggle").Set(true);
@@ -110,7 +110,7 @@ public class SettingsTest
         game.Until(() => LoginUI.instance != null, "the title");
         Assert.Equal(2, game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Refuses.Count));
 
-        // A file that somebody has edited badly: what makes no sense is as if it weren't there.
+        // Invalid values in an edited settings file are ignored.
         Assert.Equal(SERVICE_PROVIDER.GUEST, UserInfo.GetProvider("77"));
         Preferences.Set("Setting_EffectVolume", "abc");
         Preferences.Set("Setting_FpsLimitType", "9");

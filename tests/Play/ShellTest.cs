@@ -2,7 +2,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What all windows stand on: menu, locks, dots, keys, questions and banners.</summary>
+/// <summary>Tests of the basis of all windows: menu, locks, red dots, keys, questions and banners.</summary>
 public class ShellTest
 {
     static GameUIWndMgr Windows => GameUIWndMgr.instance;
@@ -23,7 +23,7 @@ public class ShellTest
         using var game = new Game();
         game.Enter();
 
-        // What is still closed says why, by its lock and by its key.
+        // A locked window says what it requires, when its lock is clicked and when its key is pressed.
         game.Tap("btn_menu");
         game.Tap("btn_menu_skills/spr_lock");
         Assert.Equal(StringFormatKey("UI_Menu_ToolTip_RequiredLevel", 2), Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level"));
@@ -39,13 +39,13 @@ public class ShellTest
         });
         game.Until(() => GetCurrentLevel() >= 5, "a higher level");
 
-        // What has opened is told once; a dot is for what waits there.
+        // Newly unlocked windows are announced once. They have a red dot only if something is waiting there.
         game.Tap("btn_menu");
         Assert.False(Shows("btn_menu_storage/spr_badge"));
         game.Tap("btn_menu_skills");
         Assert.True(Windows.IsWindows(eMenuType.Skill) && Shows("PopupTopMenu/Top"));
         Assert.Equal(GetLanguageText("UICategory_Skill"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));
-        // Another window's key opens that over it, and leads back; its own one closes it.
+        // The key of another window opens that window above this one, and pressed again returns to it. The window's own key closes it.
         Press(game, Key.I);
         Assert.True(Windows.IsWindows(eMenuType.Inventory));
         Press(game, Key.I);
@@ -53,18 +53,18 @@ public class ShellTest
         Press(game, Key.K);
         Assert.False(Windows._isStackExist || Camera.WorldRests);
 
-        // From the bag to the shop where gold is sold, and back the same way.
+        // From the bag to the shop that sells gold, and back.
         Press(game, Key.I);
         game.Tap("PopupTopMenu/Top/spr_top_wnd/Goods_0/btn_plus");
         Assert.True(Windows.IsWindows(eMenuType.Shop) && !Windows.IsWindows(eMenuType.Inventory));
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.True(Windows.IsWindows(eMenuType.Inventory) && Camera.WorldRests);
-        // The list of his money lies over the bag, so the back key closes it first.
+        // The list of currencies lies above the bag, so the back key closes it first.
         game.Tap("btn_currency_info");
         game.Settle(0.6);
         Press(game, Key.Escape);
         Assert.True(Windows.IsWindows(eMenuType.Inventory) && !Shows("spread_currency_object"));
-        // So does the choice of what he sells.
+        // The same for the selection of items to sell.
         game.Tap("btn_batch_sale");
         game.Settle(0.6);
         Press(game, Key.Escape);
@@ -72,13 +72,13 @@ public class ShellTest
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.False(Windows._isStackExist || Camera.WorldRests);
 
-        // What has opened beside the world is closed first, too, before one is asked whether to leave.
+        // Panels of the main screen are closed first, too, before the client asks whether to leave the game.
         game.Tap("btn_social");
         Assert.True(MainUIWnd.instance.Social._isShowUISocial);
         Press(game, Key.Escape);
         Assert.False(MainUIWnd.instance.Social._isShowUISocial || Shows("btnYES"));
 
-        // Every entry leads somewhere or says that it doesn't.
+        // Every menu entry opens a window or says why it doesn't.
         foreach (var menu in Enum.GetValues<eMenuType>())
         {
             MainUIWnd.instance.OnClick_RootMenu(menu);
@@ -172,7 +172,7 @@ public class ShellTest
         AreApart(Line("One"), Line("Two"), Line("Three"), At("spr_notify/txt_notify"), At("PopupMail/title"));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Over whoever speaks stands nothing at all.
+        // During a dialog, no notice is shown.
         Windows.CloseAllWindows();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "a talk");
@@ -232,7 +232,7 @@ public class ShellTest
         game.Tap("btnYES");
         Assert.Equal(["first True"], heard);
         Assert.Equal("second", Game.Text("MsgBox(Clone)/TEXT/msg"));
-        // Something else takes the screen: a notice that somebody waits for comes back.
+        // If another popup replaces a message whose callback is still open, the message returns.
         PopupUIMgr.instance.CloseAllPopup();
         Assert.Single(heard);
         game.Tap("btnOK");
@@ -240,7 +240,7 @@ public class ShellTest
         heard.Clear();
 
         var banner = PopupUIWnd.instance._popupMessage;
-        // The name of the zone stands in the same place, again after a box.
+        // The name of the zone is shown in the same place, also again after a message box.
         game.Settle(0.1);
         game.Until(() => !banner.IsPresenting, "an empty screen");
         Callback_OnClickVote Vote(string who) => (isYes, serial) => heard.Add($"{who} {isYes} {serial}");
@@ -268,7 +268,7 @@ public class ShellTest
         Assert.Equal(["party False 0", "dungeon True 7"], heard);
         Assert.False(Shows("banner_msg"));
 
-        // A vote that ends takes only its own banner along.
+        // The end of a vote closes only its own banner.
         banner.UINotifyBanner(
             eNotifyType.BANNER_CANCEL_OK,
             eBannerVoteType.Dungeon,
@@ -289,7 +289,7 @@ public class ShellTest
         banner.UINotifyVoteEnd();
         banner.UINotifyVoteEnd();
         Assert.Equal("guild", Game.Text("banner_msg/txt_msg"));
-        // Its time runs, so nothing that is open hides it.
+        // The banner has a countdown, so no popup may cover it.
         MainUIWnd.instance.OpenPopup("PopupMail");
         game.Settle(0.1);
         int PlaceOf(string panel) => SceneObject.FindActive(panel).Get<Panel>().Place;
@@ -300,7 +300,7 @@ public class ShellTest
         Assert.False(Shows("banner_msg"));
         Assert.Empty(game.Lines.Errors);
 
-        // Where nobody can be asked, nobody waits.
+        // If the banner doesn't exist, the request is declined at once.
         Objects.Destroy(banner.GetInChildren<BannerMsg>(inactive: true).Owner);
         game.Settle(0.1);
         banner.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "lost", Vote("lost"), agreeSecond: 20);

@@ -9,7 +9,7 @@ public class ShopTest
 
     static long Owned(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
 
-    /// <summary>Taps the price of a goods on show.</summary>
+    /// <summary>Presses the price button of these goods in the open shop.</summary>
     internal static void Choose(Game game, int goods)
     {
         GoodsView Shown() =>
@@ -28,7 +28,7 @@ public class ShopTest
         ShopUIWnd.instance.ShowShopWindow(shop, category);
     }
 
-    /// <summary>The calendar stands on the next day of that name, at noon.</summary>
+    /// <summary>Sets the clock to noon of the next such day.</summary>
     internal static void GoTo(DayOfWeek day)
     {
         var now = GTimeMgr.GetNow_Server();
@@ -47,7 +47,7 @@ public class ShopTest
         });
         Assert.True(ConstShop.IsAnythingFree());
 
-        // One chest for nothing; the next one after a while, and then its button is back by itself.
+        // One chest is free. After a while the next one is, and its button reappears by itself.
         Open(game, Offers, 1);
         game.Until(() => ConstItem.GetGold() >= 5000, "a purse");
         var gold = ConstItem.GetGold();
@@ -60,7 +60,7 @@ public class ShopTest
         Assert.False(ConstShop.CheckFreeOfferGoods(chest));
         Assert.Equal(1, ConstShop.GetRemainFreeOfferCount(chest));
 
-        // Nobody pays by mistake for what is free in a moment.
+        // A player who is about to pay for something that will be free soon is asked first.
         ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(chest, 1);
         game.Tap("btnNO");
         game.Settle();
@@ -71,11 +71,11 @@ public class ShopTest
             "another one"
         );
 
-        // Five packs a day: three, then at most two, and the next day again.
+        // Five packs are allowed a day: three now, then at most two, and five again on the next day.
         Choose(game, 6002);
         game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
         game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
-        // Who has read 450 doesn't pay anything else: another price is shown first.
+        // The player must pay exactly what he was shown. If the price has changed, the new one is shown first.
         var pack = GExcelTableMgr.GoodsTable.TryGetData(6002);
         foreach (var (price, shown) in ((int, string)[])[(160, "480"), (150, "450")])
         {
@@ -95,7 +95,7 @@ public class ShopTest
         game.Settle();
         Assert.Equal(gold - 750, ConstItem.GetGold());
 
-        // A mission that is bought pays for the levels that he has already, and nobody takes its rewards unbought.
+        // A bought mission also pays for levels that the hero already has. Its rewards can't be claimed before it is bought.
         GamePacket.instance.SendReq_RewardMission(701);
         game.Settle();
         PopupUIMgr.instance.CloseAllPopup();
@@ -118,7 +118,7 @@ public class ShopTest
         game.Settle();
         Assert.Equal(tolens + 10, ConstItem.GetCurrency(Blue));
 
-        // On Thursday the event's goods stand in the place of the plain ones, in a shop that was left open.
+        // On Thursday the event's goods replace the usual ones, even in a shop that is already open.
         PopupUIMgr.instance.CloseAllPopup();
         Open(game, Offers, 1);
         bool Sells(int goods) => ConstShop.GetVisibleShopGoods(Offers, 1).Exists(row => row.GoodsID == goods);
@@ -182,7 +182,7 @@ public class ShopTest
         });
         game.Until(() => ConstItem.GetCurrency(Blue) >= 2000, "a purse");
 
-        // Eleven boxes are eleven cards, and the bag holds exactly them. The tenth purchase fills the gauge.
+        // Eleven boxes are shown as eleven cards, and the bag has room for exactly those. The tenth purchase fills the bonus gauge.
         Open(game, Offers, 2);
         var (things, tolens) = (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue));
         Choose(game, 6102);
@@ -198,13 +198,13 @@ public class ShopTest
         Assert.Equal(1, ConstShop.GetGachaBonusGauge(6102));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Of what comes with levels, they count up on its card before one may go on.
+        // For items with a random level, the card counts up to it before the player can go on.
         Choose(game, 6105);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
         game.Tap("PopupGachaEnchantEffect/card/GachaResult");
         game.Tap("PopupGachaEnchantEffect/btn_ok");
 
-        // A robe with a hood takes the hat off. With gloves it is one purchase in two currencies.
+        // A robe with a hood can't be worn with a hat, so the hat is deselected. Robe and gloves are one purchase in two currencies.
         ShopUIWnd.instance.ShowShopWindow(Offers, 4);
         foreach (var goods in (int[])[6301, 6302, 6303])
             Choose(game, goods);
@@ -239,7 +239,7 @@ public class ShopTest
             foreach (var (goods, amount) in (ReadOnlySpan<(int, int)>)[(6001, 1), (6002, 5), (6003, 1), (6006, 1)])
                 Buy(game, goods, amount);
             Assert.Equal((1, 0, 0), (Left(6001), Left(6002), Left(6003)));
-            // The game ends between the store's yes and the Tolens.
+            // The game ends after the payment in the store and before the delivery.
             InappMgr.instance.Service.Purchase("vandor.tolens.100", (_, _) => { });
             game.Tap("btnYES");
             game.Until(() => game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Orders.Count) == 1, "an order");
@@ -250,7 +250,7 @@ public class ShopTest
             game.Return();
             Assert.Equal((1, 0, 0), (Left(6001), Left(6002), Left(6003)));
             Assert.True(ConstShop.GetRemainFreeOfferTime(GExcelTableMgr.GoodsTable.TryGetData(6001)) > 0);
-            // Bought while the clock showed next year, it is to be had again after its hours all the same.
+            // Goods bought while the clock was a year ahead must be available again after the usual time.
             var hourly = GExcelTableMgr.GoodsTable.TryGetData(6006);
             GetMyCharInfo()._goodsPurchaseInfoList.Find(static record => record.goods_id == 6006).purchase_time += 365 * 86_400;
             Assert.InRange(ConstShop.GetPeriodicGoodsRemainTimeSec(hourly), 1, hourly.PurchaseLimitHour * 3600L);
@@ -261,7 +261,7 @@ public class ShopTest
             Buy(game, 6002, 1);
             Assert.Equal(potions, Owned(20001));
 
-            // The shop stays open over midnight.
+            // The shop stays open at midnight.
             PopupUIMgr.instance.CloseAllPopup();
             GoTo(DayOfWeek.Thursday);
             game.Until(() => SceneObject.FindLoaded<Label>().Any(label => label.Text == "Today 0 of 5"), "five more");
@@ -303,7 +303,7 @@ public class ShopTest
         }
         for (var frames = 0; frames < 4; frames++)
         {
-            // The store sells these Tolens once a day.
+            // The store sells these Tolens only once a day.
             GoTo(DayOfWeek.Monday + frames);
             game.Server.Loop.Ask(() => offer.Since = GameServer.Stamp);
             var (gold, potions, hides) = (ConstItem.GetGold(), Owned(20001), Owned(30001));
@@ -335,7 +335,7 @@ public class ShopTest
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Monday);
         game.Enter();
-        // Past the shop's page, and nothing that is ordered comes.
+        // Orders goods directly from the store, without the shop's window. Returns whether the store has sold them.
         bool Orders(string product)
         {
             bool? isSold = null;
@@ -350,7 +350,7 @@ public class ShopTest
         GoTo(DayOfWeek.Tuesday);
         Assert.True(Orders("vandor.tolens.100"));
         Assert.False(Orders("vandor.pack.journey"));
-        // For heroes of level 10.
+        // These are only for heroes of level 10.
         Assert.False(Orders("vandor.tolens.550"));
         game.Server.Loop.Ask(() => game.Hero().Character!.Level = 10);
         Assert.True(Orders("vandor.tolens.550"));
@@ -408,13 +408,13 @@ public class ShopTest
                 [
                     (1001, 1, -1, false),
                     (1001, 1, int.MaxValue, false),
-                    (1001, 1, 1, true), // no sale
-                    (1001, 2, 1, false), // another shop's
+                    (1001, 1, 1, true), // these goods have no discount
+                    (1001, 2, 1, false), // sold by another shop
                     (999999, 1, 1, false),
-                    (9501, 95, 1, false), // a guild's
-                    (6016, Offers, 1, false), // an event's
-                    (6007, Offers, 1, false), // for regulars only
-                    (6201, Offers, 1, false), // the store's
+                    (9501, 95, 1, false), // sold only to guilds
+                    (6016, Offers, 1, false), // sold only during an event
+                    (6007, Offers, 1, false), // only for regular customers
+                    (6201, Offers, 1, false), // sold only by the platform's store
                     (9901, 1, 1, false),
                     (6001, Offers, 2, false),
                     (6006, Offers, 2, false),
@@ -429,7 +429,7 @@ public class ShopTest
                     buy_discount = onSale,
                 },
             ]);
-        // All of a purchase, or nothing of it; and no goods twice in it.
+        // A purchase of several goods succeeds or fails as a whole, and may not contain the same goods twice.
         GamePacket.instance.SendReq_BuyGoods([new() { goods_id = 6301, shop_id = Offers }, new() { goods_id = 6016, shop_id = Offers }]);
         GamePacket.instance.SendReq_BuyGoods([new() { goods_id = 6005, shop_id = Offers }, new() { goods_id = 6005, shop_id = Offers }]);
         foreach (var coins in (int[])[0, -5, 31, int.MaxValue])
@@ -466,7 +466,7 @@ public class ShopTest
         game.Until(() => ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 3, "three potions");
         Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
 
-        // A sack holds what its table says.
+        // A pack contains what its table rows say.
         game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Item == 1)!.Amount = 5000);
         GamePacket.instance.SendReq_BuyGoods(1023, 1, false, 1);
         game.Until(() => ConstItem.GetItemAmount(24004, true, true, true, 0) == 1, "a pack");
@@ -484,7 +484,7 @@ public class ShopTest
         Assert.Equal(0, ConstItem.GetItemAmount(24004, true, true, true, 0));
         gold = ConstItem.GetGold();
 
-        // What a purse can't pay for stays where it is, whoever asks.
+        // Goods that the hero can't pay for aren't sold, even if a client requests them.
         GamePacket.instance.SendReq_BuyGoods(3012, 3, false, 1);
         GamePacket.instance.SendReq_BuyGoods(3001, 1, false, 1);
         game.Until(() => game.Server.Loop.Ask(() => true), "the server's answer");

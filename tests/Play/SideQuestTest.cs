@@ -15,7 +15,7 @@ public class SideQuestTest
             game.Until(() => PopupDialog.IsOpen, "the trader", 120);
         }
 
-        // Nobody trusts a newcomer with an errand.
+        // New heroes aren't offered this errand.
         Talk();
         game.Until(() => Game.Text("PopupDialog/txt_dailog").Length > 5, "her words");
         game.Tap("PopupDialog/btn_skip");
@@ -67,7 +67,7 @@ public class SideQuestTest
                 .instance.objectCaching.OfType<BaseGather>()
                 .Where(thing => thing._entityId == 3101)
                 .MinBy(thing => GetDistanceNoY(thing.Pos, GetCurrentPlayer().Pos));
-        // Whoever lets go and reaches for it again at once isn't stopped by the answer to the first.
+        // The player stops gathering and starts again at once: the answer to the first request must not stop the second attempt.
         var first = NearestLeaf()._objectId;
         Assert.True(Nearby.Approach(NearestLeaf()));
         game.Until(() => Gathering.ProgressOf(first) > 0, "the first grip", 120);
@@ -80,7 +80,7 @@ public class SideQuestTest
         game.Until(
             () =>
             {
-                // Somebody else, or the clock, may spoil a try; one simply picks the next.
+                // An attempt can fail, for example if another hero is faster. Then the next plant is chosen.
                 if (frame++ % 150 == 0 && ConstQuest.mGatherObjectID == 0 && NearestLeaf().Is(out var leaf))
                     Nearby.Approach(leaf);
                 return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
@@ -162,7 +162,7 @@ public class SideQuestTest
         Sing(1);
         Assert.Equal((1010, 3), (GetMyCharInfo().GetReputation(village), BagTest.Held(ballad)));
 
-        // What the elder asks of nobody else: a place to go to, and a word about it.
+        // Kinds of objectives that only the elder's errand has: reaching a place, and talking about it.
         void Talk()
         {
             Assert.True(Nearby.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == elder)));
@@ -171,7 +171,7 @@ public class SideQuestTest
         Talk();
         PopupDialog.instance.DialogClose();
         GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = night });
-        // The fire is beside her, so he is where she wants him.
+        // The fire is beside her, so the hero has already reached the place.
         game.Until(() => ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.SUB, night) == 1, "a night by the fire");
         Talk();
         game.Until(

@@ -1,6 +1,6 @@
 namespace Vandor.Play.Tests;
 
-/// <summary>What a game shows is what there is, also of what happened while it was still loading.</summary>
+/// <summary>Tests that the client shows the server's state, including what has changed while the zone was loading.</summary>
 public sealed class SightTest
 {
     [Fact]
@@ -12,12 +12,12 @@ public sealed class SightTest
         (Monster Falls, Monster Rises) Between(Zone zone)
         {
             var foes = zone.Monsters.FindAll(static monster => !monster.Dead && monster.Row.MaxDamage > 0);
-            // Nobody has seen this one yet, nor his end.
+            // This monster is dead, and the client hasn't been sent it yet.
             (foes[1].Health, foes[1].BackAt) = (0, double.PositiveInfinity);
             return (foes[0], foes[1]);
         }
 
-        // Through a gate, and into another channel of the same zone.
+        // By a gate into another zone, and then into another channel of it.
         foreach (var (id, channel) in new[] { (20, 0), (20, 1) })
         {
             var zone = game.Server.Loop.Ask(() => game.Server.Game.ZoneOf(id, channel));
@@ -50,7 +50,7 @@ public sealed class SightTest
         var foes = game.Server.Loop.Ask(() => hero.Zone!.Monsters.FindAll(static monster => !monster.Dead && monster.Row.MaxDamage > 0));
         long[] shown = [foes[0].ObjectId, foes[1].ObjectId];
         Assert.All(shown, id => Assert.True(NetObjectMgr.instance.FindEntityFromAllObjects(id).IsAlive()));
-        // Whatever had kept the news from him.
+        // The client isn't told that these two are dead or gone.
         game.Server.Loop.Do(() =>
         {
             (foes[0].Health, foes[0].BackAt) = (0, double.PositiveInfinity);

@@ -2,7 +2,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>One's skills: trained, laid on the pad, and in groups that one changes between.</summary>
+/// <summary>Tests of training skills, putting them on the skill bar, and switching between groups.</summary>
 public class SkillsTest
 {
     const int BladeStorm = 105,
@@ -13,7 +13,7 @@ public class SkillsTest
 
     static int LevelOf(int skill) => ConstSkill.GetSkillInfo(skill)?._skillLevel ?? 0;
 
-    /// <summary>As the open window's list calls a skill.</summary>
+    /// <summary>The skill's name in the open window's list.</summary>
     static string NameOf(int skill) =>
         GUtilCore
             .GetChild<Label>(
@@ -25,7 +25,7 @@ public class SkillsTest
     [Fact]
     public void SkillsAreTrainedLaidAndChangedInGroups()
     {
-        // The story has opened the window by then.
+        // At this point of the story the window is unlocked.
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (4, 4));
         game.Enter();
         Open();
@@ -38,7 +38,7 @@ public class SkillsTest
         game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
         var (damage, gold) = (GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
         Open();
-        // At once, and not only with the next news.
+        // The list is up to date at once, not only after the next packet.
         Assert.Contains("Lv.1", NameOf(LastDance));
         var (list, board) = (SkillUIWnd.instance.active, SkillUIWnd.instance.active._activeSkillInfoBoard);
 
@@ -48,7 +48,7 @@ public class SkillsTest
             game.Until(() => SkillUIWnd.instance != null && SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
         }
 
-        // The numbers of this level and the next, and a price that is too high.
+        // The panel shows the values of this level and the next one. The hero can't pay for the training yet.
         list.SelectSkillId(BladeStorm);
         Assert.Contains("110%", board.txt_now.Text);
         Assert.Contains("120%", board.txt_next.Text);
@@ -58,12 +58,12 @@ public class SkillsTest
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(1, 20_000), new Thing(2, 1000), new Thing(23001, 1));
         });
         game.Until(() => board.btn_train.Interactable, "enough gold");
-        // A double click doesn't pay for the level after it, too.
+        // A double click must not pay for two levels.
         game.Click("Board/btn_train", times: 2);
         game.Until(() => LevelOf(BladeStorm) == 2, "a lesson");
         Assert.Equal(gold + 20_000 - 320, ConstItem.GetGold());
 
-        // The sixth place refuses it, and the seventh is bought.
+        // The sixth slot is reserved for another skill. The seventh has to be bought.
         game.Tap("Board/btn_register");
         game.Tap("slots/slot_6");
         game.Tap("btnOK");
@@ -75,19 +75,19 @@ public class SkillsTest
         game.Tap("slots/slot_7");
         game.Until(() => Laid(7) == BladeStorm, "it on the pad");
 
-        // The last one grows by books.
+        // The strongest skill is trained with books.
         list.SelectSkillId(LastDance);
         game.Tap("Board/btn_train");
         game.Tap("PopupUseSale/popup/frame/btn_ok");
         game.Until(() => LevelOf(LastDance) == 2 && !ConstItem.IsHaveItem(23001), "a book read");
 
-        // One that works by itself is trained in its own page.
+        // A passive skill is trained on its own tab.
         SkillUIWnd.instance.tabs.Choose(1);
         game.Tap("rows/row/btn_train");
         game.Until(() => LevelOf(Might) == 2, "a lesson in what works by itself");
         SkillUIWnd.instance.tabs.Choose(0);
 
-        // A second group is bought, filled, and changed to by its key.
+        // A second group of skills is bought, filled, and selected with its key.
         game.Tap("groups/group_1");
         game.Tap("PopupUseSale/popup/frame/btn_ok");
         game.Until(() => ConstSkill._skillInfoMgr._groupSize == 2, "a second group");
@@ -100,7 +100,7 @@ public class SkillsTest
         GamePacket.instance.SendReq_AttachSkill(101, 2);
         game.Until(() => Laid(2) == 101, "a skill in it");
 
-        // Nothing that a hostile client asks for changes anything.
+        // Invalid requests change nothing.
         foreach (
             var (skill, slot) in ((int, int)[])[(102, 0), (102, 10), (102, -1), (102, 6), (LastDance, 3), (102, 1), (121, 3), (999, 3)]
         )

@@ -29,12 +29,12 @@ public class SmithyTest
         Give(game, (1, 50_000), (13, 20), (30004, 30), (30101, 5));
         var (weapon, damage) = (Weapon, GetMyCharInfo().GetStatValue(STAT_TYPE.Damage));
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, weapon.serial_number);
-        // There are three levels to come, and money for one.
+        // Three levels are possible, but the hero can pay for only one.
         game.Tap("counter/btn_count");
         game.Tap("PopupNumberPad/kmax");
         game.Tap("PopupNumberPad/kok");
         Assert.Equal("1 / 3", Game.Text("counter/btn_count/txt_count"));
-        // Another work has nothing to do with the number that was asked for.
+        // Changing the tab closes the number pad, because its number was meant for the previous page.
         game.Tap("counter/btn_count");
         BlacksmithUIWnd2.instance.subs.Choose(1);
         Assert.Null(SceneObject.FindActive("PopupNumberPad"));
@@ -50,7 +50,7 @@ public class SmithyTest
         Assert.False(BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Tab_LevelUp).Most > 0);
         PopupUIMgr.instance.ClosePopup();
 
-        // What the smith has put into it stays in the next one; the window offers it for upgrading.
+        // Enchantment and gems are kept when the weapon is upgraded, and the window selects it for upgrading.
         var held = Held(game, weapon.serial_number);
         game.Server.Loop.Do(() =>
         {
@@ -115,12 +115,13 @@ public class SmithyTest
         game.Until(() => Weapon.socket_info_list.Count == 1, "a socket");
         var socket = Weapon.socket_info_list[0].index;
 
-        // The gem waits for its socket: the menu says so though it was never opened, the tab until it is done.
+        // The gem could be put into the socket: the menu shows a red dot although it was never opened, and the tab shows one until that is
+        // done.
         Assert.True(BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuBlacksmith, eCreateType.MainMenu));
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, 0);
         bool IsMarked() => BadgeUIMgr2.instance.GetUIBadge(eBadgeType.BlacksmithTab_Gem, eCreateType.SubTab) is { IsShown: true };
         game.Until(IsMarked, "a dot on the gems");
-        // Whoever has chosen the socket first isn't asked for it again.
+        // A player who has selected the socket first isn't asked for it again.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Gem, serial);
         game.Settle(0.6);
         BlacksmithUIWnd2.instance.view.choices.Transform.GetChild(0).Owner.Get<Button>().Tap();
@@ -139,7 +140,7 @@ public class SmithyTest
             "the gem again"
         );
 
-        // A fully raised one is looked at first: it can be set and joined, and leaves the others their buttons where they belong.
+        // A gem of the highest level can be inserted and combined, but not levelled up. The remaining buttons keep their places.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Gem, 0);
         game.Settle();
         BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Gem).Take(Weapon, eSmithList.Equipment);
@@ -155,7 +156,7 @@ public class SmithyTest
             PopupUIMgr.instance.CloseAllPopup();
         }
 
-        // One that isn't finished can't be joined, and isn't counted.
+        // A gem below the highest level can't be combined, and isn't counted.
         Give(game, (40801, 1));
         Gem().equipment_level = 3;
         PopupGemCompose.Open(Gem(), 0);
@@ -163,7 +164,7 @@ public class SmithyTest
         Assert.Contains(SceneObject.FindActive("PopupGemCompose").GetAllInChildren<Label>(), label => label.Text.EndsWith("1/2"));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // The number begins again at 1 after a craft, and nothing is chosen any more when the page was left.
+        // After crafting, the amount is 1 again. After leaving the page, no recipe is selected.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
         var craft = BlacksmithUIWnd2.instance._craftCtr;
         craft.categories.Transform.GetChild(2).Owner.Get<Button>().Tap();
@@ -181,7 +182,7 @@ public class SmithyTest
         game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "three whetstones");
         game.Until(() => Number() == "1 / 7", "one to be made next");
         Assert.Equal(14, ConstItem.GetItemAmount(30004, true, true, true, 0));
-        // The board keeps a recipe that the filter hides.
+        // The selected recipe stays selected even if the filter hides it.
         craft.OnClick_Check();
         craft.OnClick_Count(1);
         Assert.Equal("2 / 7", Number());
@@ -198,7 +199,7 @@ public class SmithyTest
 
     static long Has(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
 
-    /// <summary>Does a work from its window, and sees that it takes what the window says.</summary>
+    /// <summary>Does this work in its window, and checks that it takes exactly the materials shown.</summary>
     static void PaysWhatItSays(Game game, SmithWork work, string what)
     {
         var (currency, cost) = work.Price;
@@ -213,7 +214,7 @@ public class SmithyTest
             price.Zip(had, (thing, before) => (what, thing.Item, before - thing.Amount)),
             price.Select(thing => (what, thing.Item, Has(thing.Item)))
         );
-        // The next try is for one level again.
+        // Afterwards, one level is selected again.
         Assert.Equal(1, work.Count);
         PopupUIMgr.instance.ClosePopup();
     }
@@ -257,7 +258,7 @@ public class SmithyTest
         GamePacket.instance.SendReq_LevelUpEquipmentItem(second.serial_number, 3);
         game.Until(() => ConstItem.GetItemInfoBySN(second.serial_number).equipment_level == 3, "two finished pieces");
         Try(new TabEnchant(), 10101, 30101);
-        // So good a stone tries for two levels at once, and costs as much.
+        // A better stone raises the enchantment by two levels at once, and costs accordingly.
         Try(new TabEnchant(), 10101, 30105);
         Assert.Equal(3, Of(10101).enchant_level);
         Try(new TabOptionReroll(), 11502, choice: Of(11502).equipment_option_list[0].option_id);
@@ -277,7 +278,7 @@ public class SmithyTest
         melting.Take(first, eSmithList.Equipment);
         melting.Take(second, eSmithList.Equipment);
         PaysWhatItSays(game, melting, "two of a kind");
-        // The new piece is worn in both gear sets, and once in each.
+        // The new item is equipped in both equipment sets, once in each.
         Assert.Equal(both, game.Server.Loop.Ask(() => hero.Items.Last(item => item.Places.Count > 0 && item.Places[0].Slot == 5).Places));
         Assert.Empty(game.Lines.Errors);
     }
@@ -309,7 +310,7 @@ public class SmithyTest
         var place = new ORB_INFO { orb_type = (ORB_INFO.ORB_TYPE)2, slot = 1 };
         GamePacket.instance.SendReq_AddOrbSlot(place);
         GamePacket.instance.SendReq_AttachOrbItem(ConstItem.GetItemInfoByItemId(42201).serial_number, place);
-        // Three relics of a kind; the fourth is refused.
+        // Three relics can be exchanged; the fourth is refused.
         for (var left = 3; left >= 0; left--)
         {
             GamePacket.instance.SendReq_ExchangeEquipmentItem(ConstItem.GetItemInfoByItemId(14101).serial_number, 10102);
@@ -318,7 +319,7 @@ public class SmithyTest
         }
         Assert.Equal((1L, 3L), (Has(14101), Has(10102)));
 
-        // Whoever starts the server anew finds all of it.
+        // After a restart of the server everything is still there.
         using var kept = game.AfterRestart();
         var again = kept.Characters.Single(other => other.Id == hero.Id);
         var piece = again.Items.Find(item => item.Serial == serial);
@@ -384,7 +385,7 @@ public class SmithyTest
                 gem_serial_number = gem,
             },
             new PACKET_REQ_LEVEL_UP_GEM_ITEM { serial_number = boots, level_count = 1 },
-            // Another class's weapon, less than none, and more than there is.
+            // A weapon of another class, a negative amount, and more than the hero can make.
             new PACKET_REQ_CRAFT_ITEM
             {
                 item_amount = new() { item_id = 73, amount = 1 },
@@ -397,7 +398,7 @@ public class SmithyTest
             {
                 item_amount = new() { item_id = 21, amount = int.MaxValue },
             },
-            // For these his purse is too small.
+            // The hero can't pay for these.
             new PACKET_REQ_UPGRADE_EQUIPMENT_ITEM { serial_number = boots },
             new PACKET_REQ_ADD_SOCKET_EQUIPMENT_ITEM { serial_number = weapon },
         ];
@@ -458,7 +459,7 @@ public class SmithyTest
         }
     }
 
-    /// <summary>Which number a socket has is the server's affair.</summary>
+    /// <summary>Servers choose the numbers of sockets, and 0 is allowed.</summary>
     [Fact]
     public void AGemComesOutOfASocketWithTheNumberZero()
     {
@@ -487,7 +488,7 @@ public class SmithyTest
         game.Settle();
         PopupUIMgr.instance.CloseAllPopup();
 
-        // The result shows the gem that was worked on, not another socket's.
+        // The result shows the gem that was changed, not the one in another socket.
         foreach (
             var (open, popup, made) in ((Action<ITEM_INFO, int>, string, (int Item, int Level))[])
                 [
@@ -509,7 +510,7 @@ public class SmithyTest
             PopupUIMgr.instance.CloseAllPopup();
         }
 
-        // The popup for a colour stays until the player has agreed to work on a piece that runs out.
+        // The popup must stay open until the player has agreed to work on an item that expires.
         PopupGemSocketChange.Open(weapon, 0);
         var colouring = SceneObject.FindActive(nameof(PopupGemSocketChange));
         game.Settle(0.6);

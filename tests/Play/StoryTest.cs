@@ -3,10 +3,8 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>
-/// The story as somebody plays it who reads what he is told, and leaves the fighting to his hero. Some watch where blows will land from the start,
-/// the others only once a foe has beaten them. out/pace keeps how they fared.
-/// </summary>
+/// <summary>Plays the story like a player who reads the texts and leaves the fighting to auto play. Some runs avoid marked attacks from the
+/// start, the others only after a monster has killed the hero. The results are written to out/pace.</summary>
 public class StoryTest
 {
     const double LettersASecond = 22,
@@ -84,7 +82,7 @@ public class StoryTest
         Assert.True(level >= 2, diary.ToString());
         if (!IsLong)
             return;
-        // Nobody has to hunt for levels, nobody gets them for nothing, and the great foes are to be feared, not despaired of.
+        // Heroes must get the levels that they need from the story alone, but not too fast. Bosses should be dangerous, but not hopeless.
         Assert.True(
             ConstQuest.GetMainQuestProgressInfo() is null or { quest_id: 0 } && levelTen is > 14 and < 35 && deaths <= 12,
             diary.ToString()

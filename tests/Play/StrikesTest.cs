@@ -28,7 +28,7 @@ public class StrikesTest
             Assert.Equal(0, Hurt(2, player.Character.Class * 100 + 99));
             Assert.Equal(0, Hurt(6, 0));
 
-            // One that is aimed at a place hits whoever stands there, and nobody beside its striker.
+            // An attack on a position hits every hero there, but none beside the attacker.
             float Falls(float aside)
             {
                 (player.Health, player.Cast) = (1e6f, default);
@@ -197,7 +197,7 @@ public class StrikesTest
             () =>
                 game.Server.Loop.Ask(() =>
                 {
-                    // As each blow would have it.
+                    // Each attack from outside would make the golem return to its target.
                     golem.Target ??= player;
                     return Vector3.Distance(golem.Position, golem.Home) < 6;
                 }),
@@ -326,7 +326,7 @@ public class StrikesTest
             var monster = hero.Zone.Monsters.First(monster => !monster.Dead && monster.Feats.Length > 0);
             float Hurt(Vector3 place)
             {
-                // Neither that he rolls nor his armour is to spare him.
+                // Neither rolling nor armour may protect him here.
                 (hero.MaxHealth, hero.Health, hero.Cast) = (1e6f, 1e6f, default);
                 game.Server.Game.Of<Feats>().Land(hero.Zone, monster, 5014, 50014, place, 2.3f);
                 return 1e6f - hero.Health;
@@ -415,7 +415,7 @@ public class StrikesTest
             (game.Hero().Rage, game.Hero().Recent.FoughtAt, _) = (100, game.Server.Loop.Now, game.Hero().Character.Skills.TryAdd(106, 1))
         );
         var me = GetCurrentPlayer();
-        // A hill lies behind whom the camera looks at.
+        // There is a hill behind the hero, where the camera looks.
         me.SetEntityPosImmediately(GetNavPos(new(345, 60, 300)));
         me.EulerAngles = new(0, 40, 0);
         Assert.True(me.MyPlayerController.PlayActSequence_Skill(106, 0));

@@ -4,7 +4,7 @@ namespace Vandor.Play.Tests;
 
 public class SuddenDeathTest
 {
-    /// <summary>Fifty times in the long run.</summary>
+    /// <summary>The number of times the server is killed.</summary>
     static readonly int Deaths = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 50 : 4;
 
     [Fact]
@@ -12,7 +12,7 @@ public class SuddenDeathTest
     {
         var folder = Directory.CreateTempSubdirectory("vandor-mortal").FullName;
         var (told, random) = (new Dictionary<long, (int Item, long Amount)>(), new Random(7));
-        // What he put into a race, a dungeon or a war, and what the server that starts anew knows of that.
+        // The hero's payments in advance (for a race, a dungeon or a war): as confirmed to him, and as the restarted server knows them.
         var (promised, kept) = (new Dictionary<string, long>(), new Dictionary<string, long>());
         (long Gold, long Ore)? worth = null;
         for (var death = 0; death <= Deaths; death++)
@@ -43,7 +43,7 @@ public class SuddenDeathTest
                 long Of(Dictionary<long, (int Item, long Amount)> things, int item) =>
                     things.Values.Where(thing => thing.Item == item).Sum(thing => thing.Amount);
                 foreach (var (serial, thing) in had)
-                    // What is spent may have become less; what comes in is all there.
+                    // Only items that can be spent may have become fewer. All others must still be there.
                     if (thing.Item is not (1 or 15 or 30004))
                         Assert.True(
                             told.GetValueOrDefault(serial) is var now && now.Item == thing.Item && now.Amount >= thing.Amount,
@@ -51,10 +51,10 @@ public class SuddenDeathTest
                         );
                 Assert.True(had.Count == 0 || Of(told, 1) <= Of(had, 1) && Of(told, 30004) <= Of(had, 30004), "money came back");
                 var sum = Mortal.Worth(item => Of(told, item), name => kept[name]);
-                // At first he is only told what he is given.
+                // The first run only gives him his items.
                 if (death > 0)
                     Assert.Equal(worth ??= sum, sum);
-                // However fast the machine is, he dies in the midst of something.
+                // Reads a random number of lines, so that the process is killed in the middle of something on any machine.
                 for (var lines = random.Next(400); lines > 0 && Next() != null; lines--) { }
             }
             finally
@@ -73,7 +73,7 @@ public class SuddenDeathTest
             {
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
-                // What it keeps for itself goes with the folder.
+                // Its temporary files are deleted together with this folder.
                 Environment = { ["TMPDIR"] = folder },
             }
         );

@@ -38,7 +38,7 @@ public class TalkTest
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
 
-        // Enter opens a line for those nearby.
+        // Enter opens the chat field for players nearby.
         game.Platform.Next.Held[(int)Key.Return] = true;
         game.Until(() => SceneObject.FindActive("Chat/input") != null, "the line");
         game.Platform.Next.Held[(int)Key.Return] = false;
@@ -52,7 +52,7 @@ public class TalkTest
         );
         Assert.Null(SceneObject.FindActive("Chat/input"));
 
-        // A whisper opens a room; what is answered there reaches only the other.
+        // A whisper opens a chat room of its own. Answers there reach only the other player.
         Say(bryn, MESSAGE_TYPE.MESSAGE_PERSONAL, "Psst", GetMyCharInfo()._charId);
         game.Until(() => ConstSocial._whisperRoomDic.ContainsKey(bryn.Id), "a whisper");
         ChatBoard.ShowWhisperTab(bryn.Id, "Bryn", 1, 2);
@@ -70,7 +70,7 @@ public class TalkTest
             "a line that grows older",
             10
         );
-        // Whoever wants no whispers reads his own all the same.
+        // A player who blocks whispers still sees his own ones.
         SettingUIOptions._isBlockInviteWhisper = true;
         game.Settle(3);
         ChatBoard.instance.input.Text = "Leave me alone";
@@ -78,7 +78,7 @@ public class TalkTest
         game.Until(() => ConstSocial._whisperRoomDic[bryn.Id].chatInfoList.Count == 3, "his own whisper");
         SettingUIOptions._isBlockInviteWhisper = false;
         game.Settle(3);
-        // Too soon: the line waits in its field.
+        // The second line comes too soon after the first, so it stays in the field.
         ChatBoard.instance.input.Text = "Hello?";
         ChatBoard.instance.OnClick_SubmitChat();
         ChatBoard.instance.input.Text = "Anybody?";
@@ -88,7 +88,7 @@ public class TalkTest
         ChatBoard.instance.OnClick_WhisperBack();
         Assert.NotNull(SceneObject.FindActive("txt_no_room"));
 
-        // The world doesn't hear beginners, and says so.
+        // Heroes of low level can't write in the world's channel, and are told so.
         ChatBoard.instance.tabs.Choose((int)eChatBoardCategoryType.World);
         Assert.Contains("5", ChatBoard.instance.txt_ban.Text, StringComparison.Ordinal);
         ChatBoard.instance.input.Text = "Hear me";
@@ -124,7 +124,7 @@ public class TalkTest
         for (var i = 0; i < 6; i++)
             answer = Answer(bryn, MESSAGE_TYPE.MESSAGE_ZONE, "Buy!");
         Assert.True(answer.block_time > 0);
-        // The bar outlives him who would get past it by coming anew.
+        // The block is saved, so logging in again doesn't end it.
         using var kept = game.AfterRestart();
         Assert.Equal(
             answer.block_time,

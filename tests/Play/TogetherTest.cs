@@ -14,7 +14,7 @@ public class TogetherTest
         using var bryn = new Companion(game, "Bryn", 2);
         using var cole = new Companion(game, "Cole", 3);
 
-        // Two ask at once: the second waits until the first has his answer.
+        // Two players ask for friendship at once: the second request is shown after the first was answered.
         foreach (var other in new[] { bryn, cole })
         {
             Assert.Equal(0, AskForFriendship(other));
@@ -29,7 +29,7 @@ public class TogetherTest
         );
         Assert.True(GetMyCharInfo().IsMyFriendCharId(bryn.Id));
 
-        // He goes, and comes again on another day.
+        // The friend leaves and returns on another day.
         var points = Points;
         bryn.Say(new PACKET_REQ_LEAVE_CHAR());
         game.Until(() => ConstSocial.GetOnlineFriendList().Count == 0, "his leaving");
@@ -40,7 +40,7 @@ public class TogetherTest
         GamePacket.instance.SendReq_DeleteFriend(bryn.Id);
         game.Until(() => GetMyCharInfo()._allFriendInfoList.Count == 0, "the end of a friendship");
 
-        // A request stands until it is answered.
+        // A request stays until it is answered.
         Assert.Equal(0, AskForFriendship(bryn));
         game.Until(() => SceneObject.FindActive("AskFriend/box") != null, "his request");
         game.Settle(30);
@@ -66,7 +66,7 @@ public class TogetherTest
         using var bryn = new Companion(game, "Bryn", 2);
         using var cole = new Companion(game, "Cole", 3);
 
-        // A private party that nobody finds, though he may know its number.
+        // A private party can't be joined, even by a player who knows its number.
         PopupPartyUI2.Open(ePartyPopupOpenMode.PartyCreate);
         game.Tap("setting/check");
         game.Tap("setting/btn_apply");
@@ -75,7 +75,7 @@ public class TogetherTest
         int Join(Companion who) => who.Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party }).result;
         Assert.NotEqual(0, Join(bryn));
 
-        // Opened, but he is too weak; then not any more.
+        // The party is opened, but requires more battle power than she has; then the requirement is lowered.
         void Change(PARTY_ACCESS_TYPE access, int power)
         {
             GamePacket.instance.SendReq_ChangePartyOption(
@@ -99,7 +99,7 @@ public class TogetherTest
             "her new level in the open window"
         );
 
-        // Members send nobody away and advertise nothing. The leader's call reaches everybody.
+        // Members can't remove others or advertise the party. The leader's call reaches everybody.
         Assert.NotEqual(
             0,
             bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = GetMyCharInfo()._charId }).result
@@ -117,20 +117,20 @@ public class TogetherTest
             StringComparison.Ordinal
         );
 
-        // A broken line parts nobody.
+        // A disconnect doesn't end the party.
         game.Server.Game.Wire.CutAll();
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "Still here?", 0);
         while (bryn.Hear<PACKET_NTF_CHAT>().message != "Still here?") { }
         Assert.Equal(3, ConstParty.GetPartyCount());
 
-        // The lead goes to one, who sends away the other, and then him.
+        // The new leader removes both other members.
         GamePacket.instance.SendReq_ChangePartyLeader(bryn.Id);
         game.Until(() => ConstParty.IsMyPartyLeader(bryn.Id), "another leader");
         foreach (var other in new[] { cole.Id, GetMyCharInfo()._charId })
             Assert.Equal(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other }).result);
         game.Until(() => !ConstParty.IsParty(), "his dismissal");
 
-        // Her party is open to anybody all the same.
+        // He can still find her party in the list.
         PopupPartyUI.ShowPartyUI();
         game.Until(
             () => SceneObject.FindAll<PartyFindScrollItem>().Any(row => row.Owner.ActiveInHierarchy && row.txt_name.Text == "Bryn"),
@@ -138,7 +138,7 @@ public class TogetherTest
         );
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Two invite him at once: the second question waits for the answer to the first.
+        // Two players invite him at once: the second invitation is shown after the first was answered.
         foreach (var other in new[] { bryn, cole })
             Assert.Equal(0, other.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);
         game.Tap("banner_msg/btn_cancel");
@@ -146,7 +146,7 @@ public class TogetherTest
         game.Until(() => ConstParty.GetPartyCount() == 2, "the second party");
         Assert.True(ConstParty.IsMyPartyLeader(cole.Id));
 
-        // What one of them fells pays both, and of a great foe the world hears.
+        // Both members get the reward for a monster, and a boss's death is announced to the whole world.
         game.Server.Loop.Do(() =>
         {
             var hero = game.Hero("Ash");
@@ -156,7 +156,7 @@ public class TogetherTest
         game.Until(() => ConstSocial.GetAllWorldNotifyLog().Count > 0, "the news");
         Assert.Contains("Ash", ConstSocial.GetAllWorldNotifyLog()[0].ToStringMessage(), StringComparison.Ordinal);
 
-        // Who fells him stands in his log.
+        // The hero's log names the monster that killed him.
         var foe = NetObjectMgr.instance.objectCaching.First(static entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         game.Server.Loop.Do(() =>
         {
@@ -179,7 +179,7 @@ public class TogetherTest
             Assert.Equal(0, AskForFriendship(other));
             game.Until(() => ConstSocial.GetFriendInfoByCharID(other.Id) != null, "a request");
         }
-        // Each request comes in the place of the one before.
+        // The next request appears in the place of the previous one.
         game.Settle();
         game.Click("AskFriend/box/btn_accept", times: 2);
         game.Settle();
@@ -225,7 +225,7 @@ public class TogetherTest
         game.Settle();
         Assert.False(ConstParty.IsParty());
 
-        // Of two invitations one counts; whoever has followed it isn't asked the other.
+        // Once he has accepted one of two invitations, the other one disappears.
         using var dora = new Companion(game, "Dora", 2);
         foreach (var other in new[] { cole, dora })
             Assert.Equal(0, other.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);

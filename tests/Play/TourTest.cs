@@ -3,7 +3,8 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A hero well above whoever waits there goes from one place to the next and leaves all fighting to auto play.</summary>
+/// <summary>A hero with a much higher level than the monsters visits one place after the other, and leaves all fighting to auto
+/// play.</summary>
 public class TourTest
 {
     const int Village = 10,
@@ -12,12 +13,12 @@ public class TourTest
     const float Stay = 120,
         Patience = 30;
 
-    // The server knows no heights, so on a slope the nearest ground lies beside.
+    // The server doesn't know heights, so on a slope the nearest ground can be beside the position.
     const float Slope = 4;
 
     static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
 
-    /// <summary>Dungeons with their difficulties, hunting grounds, and a guild's raids. Two of them show as much as an ordinary test has time for.</summary>
+    /// <summary>Dungeons with their difficulties, hunting grounds, and guild raids. The short run visits only two of them.</summary>
     static readonly (int Zone, int Difficulty)[] Places = IsLong
         ?
         [
@@ -84,7 +85,7 @@ public class TourTest
             }
             game.Settle(5);
             memory.Add(GC.GetTotalMemory(forceFullCollection: true));
-            // Nobody may go everywhere twice a day.
+            // The number of entries a day is limited.
             Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
         } while (IsLong && Clock.Time < 3600);
         Assert.InRange(memory[^1], 0, memory[0] * 1.05);
@@ -107,7 +108,7 @@ public class TourTest
 
     static void Walk(int zone) => AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, new(300, 25, 300));
 
-    /// <summary>Auto play may go on meanwhile.</summary>
+    /// <summary>Leaves the place; auto play may still be on.</summary>
     static void Leave(Game game)
     {
         if (GetCurrentZoneID() == Wood)
@@ -122,10 +123,11 @@ public class TourTest
             game.Tap("btnYES");
     }
 
-    /// <summary>True always; fails as soon as he gets no further, or somebody stands where no way leads.</summary>
+    /// <summary>Must be called in each frame and returns true. Fails if the hero is stuck, or if a monster stands where he can't reach
+    /// it.</summary>
     bool Watch(Game game, Player hero, string what)
     {
-        // Most dungeons start auto play by themselves.
+        // Most dungeons switch auto play on by themselves.
         if (!ConstDungeon.IsDungeon(GetCurrentZoneID()) || ConstDungeon.IsBossWaveDungeon())
             Game.PlayOn();
         if (GetCurrentPlayer() == null || !Globals.isEnteredZone || Clock.Frame % 15 != 0)

@@ -2,7 +2,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Maps, a flight to the other zone, gestures on the way, and a picture of it all.</summary>
+/// <summary>Tests of maps, flights between zones, gestures and the screenshot mode.</summary>
 public class TravelTest
 {
     const int Village = 10,
@@ -18,9 +18,9 @@ public class TravelTest
         game.Enter();
         var me = GetCurrentPlayer();
 
-        // From the zone up to the continent, and down again.
+        // From the map of the zone to the continent, and back.
         MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
-        // Of all places, the one that his quest leads to.
+        // Only the destination of the current quest is marked.
         Assert.Equal(
             ["Stand guard on the west road"],
             MinimapUIWnd2
@@ -36,7 +36,7 @@ public class TravelTest
         Assert.Equal(Village, MinimapUIWnd2.instance.map._zoneId);
         GameUIWndMgr.instance.CloseWindow();
 
-        // Nobody flies from afar, to nowhere, or without having paid.
+        // A flight is refused if the hero is far from the keeper, if he hasn't paid, or if the zone doesn't exist.
         Assert.NotNull(GameObjectDatabase.instance.GetGameObject("elder"));
         var gold = ConstItem.GetGold();
         foreach (var (zone, on) in ((int, bool)[])[(Wilds, true), (Wilds, false), (999, true)])
@@ -50,7 +50,7 @@ public class TravelTest
         game.Until(() => GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
         AutoPlayMgr.instance.CancelAutoMode();
 
-        // He asks to be flown with, and notices when he was.
+        // The keeper has an errand whose objective is this flight.
         BattleUIWnd.instance.DialogNPC(Keeper);
         game.Tap("PopupDialog/btn_skip");
         PopupDialog.instance.OnClick_NpcFunction(1);
@@ -58,25 +58,25 @@ public class TravelTest
         game.Tap("PopupSubQuestAccept/btn_accept");
         game.Until(() => ConstQuest.IsProgressQuestInfo(errand), "his errand");
 
-        // His gestures and his pet stay behind, and so does what bars the way here.
+        // The panel with gestures must close, and the pet and the barriers of this zone must disappear.
         game.Tap("btn_social");
         me.OnRecv_PetSyncByItemId(GExcelTableMgr.ItemPetTable.dicData.Keys.First());
         var (walker, gate) = (me._objectId, 701);
         Assert.True(PetMgr.instance.IsValidData(walker));
 
         GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
-        // While the line is down nothing seems to happen, so he asks again.
+        // The connection is down, so nothing happens and the player clicks again.
         game.Server.Game.Wire.CutAll();
         game.Tap("region_page/zones/mark");
         GamePacket.instance.SendReq_RideWyvern(Wilds, true);
 
-        // A cut in the air ends on the ground all the same.
+        // A disconnect during the flight still ends in a landing.
         game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");
         game.Server.Game.Wire.CutAll();
         game.Arrive(Wilds, "the other zone");
         Assert.False(PetMgr.instance.GetData(walker, out var pet) && pet == null);
         Assert.True(FieldMapBlockMgr.instance.GetData(gate, out var bar) && bar.MyGameObject != null);
-        // Whom one meets only in the village takes no memory here.
+        // Models that are needed only in the village are unloaded here.
         Assert.Null(GameObjectDatabase.instance.GetGameObject("elder"));
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
         Assert.False(MainUIWnd.instance.Social._isShowUISocial);
@@ -89,13 +89,13 @@ public class TravelTest
             "his errand done"
         );
 
-        // Nobody waves in a leap.
+        // No gesture is played during a jump.
         GetCurrentPlayer().Jump();
         GetCurrentPlayer().TrySend_CommonAction(eCommonActionType.SocialHello, 0);
         Assert.False(GetCurrentPlayer().IsState_CommonAction());
         game.Until(() => !GetCurrentPlayer().MyPlayerController.mIsJumpAni, "his feet on the ground");
 
-        // The last firework takes its button along.
+        // When the last firework is used, its button disappears.
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(21023, 1));
@@ -124,7 +124,7 @@ public class TravelTest
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
         game.Until(() => Bryn() != null, "Bryn");
 
-        // A picture leaves her name out, and she has it back afterwards.
+        // The screenshot mode hides her name plate, which returns afterwards.
         var plate = (EntityHUD)Bryn()._nameHUD;
         MainUIWnd.instance.OnClickScreenShotMode();
         game.Settle(0.1);
@@ -138,7 +138,7 @@ public class TravelTest
         bryn.Say(new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = type });
         game.Until(() => Bryn().IsState_Idle(), "her change of mind");
 
-        // Who changes his own mind is still where the list says.
+        // If the hero cancels the change of channel, the list shows his present channel again.
         var channels = MainUIWnd.instance._mMainMinimapUI.mPopupDropDown_Class;
         channels.Index = 1;
         MainUIWnd.instance._mMainMinimapUI.OnClick_ChangeChannel();
@@ -155,7 +155,7 @@ public class TravelTest
             Assert.Equal((what, GExcelTableMgr.SoundTable.TryGetData("Bgm_Village").FileName), (what, clip == null ? "" : clip.Name));
         }
         Hears("at first");
-        // He turns back, and then goes after all before the server has said a word.
+        // He cancels, and then changes the channel after all, before the server has answered.
         for (var tries = 0; tries < 2; tries++)
         {
             GetCurrentPlayer().SendReq_CancelChannelChange();
@@ -180,7 +180,7 @@ public class TravelTest
         game.Enter();
         ConstDungeon.AddDungeonSearchingList(vault, 2);
 
-        // Nobody is sent from afar, or where the keeper sends nobody.
+        // The request is refused if the hero is far from the keeper, or if the keeper sends nobody to that zone.
         void Ask(int zone) => GamePacket.instance.SendReq_MoveInstanceZone(zone, -1);
         Ask(race);
         game.Until(() => GameMsgText() == GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>A screen that nobody sees, for windows opened by this process.</summary>
+/// <summary>An invisible screen for windows that this process opens.</summary>
 public sealed partial class VirtualScreen : IDisposable
 {
     readonly Process _server;
@@ -21,7 +21,7 @@ public sealed partial class VirtualScreen : IDisposable
             }
         )!;
         var display = ":" + _server.StandardOutput.ReadLine();
-        // The window library reads the process's own environment, which the runtime only copies.
+        // The window library reads the environment of the process, of which the runtime only has a copy.
         setenv("DISPLAY", display, 1);
         Environment.SetEnvironmentVariable("DISPLAY", display);
     }

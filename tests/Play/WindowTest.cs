@@ -3,7 +3,7 @@ using Vandor.Engine.Window;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The game in a real window on a virtual screen; out/pictures keeps what it looked like.</summary>
+/// <summary>Plays in a real window on a virtual screen. Its pictures are saved in out/pictures.</summary>
 public sealed class WindowTest : IDisposable
 {
     readonly VirtualScreen _screen = new();
@@ -22,7 +22,7 @@ public sealed class WindowTest : IDisposable
                 game.Settle(seconds);
                 window.SavePicture(Path.Combine(pictures, name + ".png"));
                 Runtime.Step();
-                // A picture with nothing on it packs to a few kilobytes.
+                // An empty picture is only a few kilobytes large.
                 Assert.True(new FileInfo(Path.Combine(pictures, name + ".png")).Length > 60_000, name + " shows nothing");
             }
 
@@ -73,7 +73,7 @@ public sealed class WindowTest : IDisposable
             game.Tap("PopupMail/list/grid/row");
             Show("letter", 0.5);
             PopupUIMgr.instance.ClosePopup();
-            // While something covers it, or its camera is off, the world keeps its last picture.
+            // While a window covers the world, or the camera is off, the last picture of the world is kept.
             Camera.WorldRests = true;
             Show("covered", 0.5);
             LosesNoLetter(window);
@@ -87,18 +87,18 @@ public sealed class WindowTest : IDisposable
         window.Close();
     }
 
-    /// <summary>Also where nothing was built before.</summary>
+    /// <summary>Must also work where nothing has been built before.</summary>
     [Fact]
     public void OneCommandStartsTheGame()
     {
         var data = Directory.CreateTempSubdirectory().FullName;
-        // What builds it may not outlive this run.
+        // Build processes must not go on running after the test.
         using var game = Process.Start(
             new ProcessStartInfo(Game.FindUp("play"), ["--data", data]) { Environment = { ["MSBUILDDISABLENODEREUSE"] = "1" } }
         )!;
         try
         {
-            // It shows a window, and stays.
+            // The window must appear, and the game must not end.
             for (var patience = 5000; Hands("search --onlyvisible --name Vandor") != 0; patience--)
                 Assert.True(patience > 0 && !game.WaitForExit(200), "no window");
             Assert.False(game.WaitForExit(2000), "it ended");
@@ -118,7 +118,7 @@ public sealed class WindowTest : IDisposable
         return hands.ExitCode;
     }
 
-    /// <summary>Some are over before a slow frame is.</summary>
+    /// <summary>A click can be shorter than a slow frame, and must still count.</summary>
     static void LosesNoClick()
     {
         var clicks = 0;
@@ -126,7 +126,7 @@ public sealed class WindowTest : IDisposable
         for (var i = 0; i < 5; i++)
         {
             Hands("mousemove --sync 5 5 mousedown 1 mouseup 1 mousemove --sync 25 5");
-            // A busy machine may tell of it some frames later.
+            // On a busy machine the click may arrive some frames later.
             for (var frame = 0; frame < 1000 && (clicks <= i || Input.Held(Key.Mouse0)); frame++)
             {
                 Runtime.Step();
@@ -138,7 +138,8 @@ public sealed class WindowTest : IDisposable
         Assert.Equal((5, false), (clicks, Input.Held(Key.Mouse0)));
     }
 
-    /// <summary>Frames that are done early wait for the next one, and the system is asked before and after that.</summary>
+    /// <summary>A frame that is ready early waits, and the window's events are read both before and after that. No key press may get lost
+    /// between the two.</summary>
     static void LosesNoLetter(RaylibPlatform window)
     {
         const string Line = "every letter that is typed arrives once and in its place";

@@ -1,7 +1,7 @@
 #nullable disable
 namespace Vandor.Play.Tests;
 
-// The way into the world. Whoever looks at one of these has left it, so they come last.
+// Windows before the world is entered. Opening one of them leaves the world, so they must come last.
 static partial class Windows
 {
     public static readonly Dictionary<string, Func<Game, SceneObject>> Doors = new()
@@ -107,7 +107,7 @@ static partial class Windows
         return LoginUI.instance;
     }
 
-    /// <summary>As many as there may be: the sample hero, and others with long names, one of whom is being deleted.</summary>
+    /// <summary>Opens a full list of heroes: the sample hero and others with long names, one of whom is being deleted.</summary>
     static SceneObject ToHeroes(Game game)
     {
         ToTitle(game);

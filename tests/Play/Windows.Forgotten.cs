@@ -1,18 +1,17 @@
 #nullable disable
 namespace Vandor.Play.Tests;
 
-// News comes while somebody is busy with a page.
+// Checks of what happens to a page that is refreshed while the player is using it.
 static partial class Windows
 {
     const int MostNews = 4;
 
-    /// <summary>Whether news draws it anew: the main screen's parts and the ways into the game look after themselves.</summary>
+    /// <summary>Whether packets refresh this window. The parts of the main screen and the windows before the world do that
+    /// themselves.</summary>
     public static bool IsRedrawn(string name) => !Others.ContainsKey(name) && !Doors.ContainsKey(name);
 
-    /// <summary>
-    /// A page that is drawn anew with nothing new looks as before: what he has scrolled, typed or chosen stays, and the button that he holds down
-    /// does what he pressed it for. No page asks for more news because of it.
-    /// </summary>
+    /// <summary>Lists the faults of a page that is refreshed although nothing has changed. It must look as before: scroll position, texts
+    /// and selections stay, a button that is held down keeps its function, and the page sends no requests because of the refresh.</summary>
     public static IEnumerable<string> Forgotten(Game game, SceneObject root)
     {
         foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>().Where(static list => list.itemCount > 1).ToList())
@@ -25,7 +24,7 @@ static partial class Windows
             if (input.Text.Length == 0)
                 input.Text = "7";
         game.Settle(0.1);
-        // A row may have led elsewhere, and what makes no sense for this hero goes by itself.
+        // A click on a row may have opened another page, and a popup that makes no sense for this hero closes by itself.
         if (!root.ActiveInHierarchy || root.Get<BasePopup>() is { Lasts: false })
             yield break;
         var (before, news, ear) = (Look(root), 0, new SceneObject("ear"));
@@ -37,7 +36,7 @@ static partial class Windows
         Records.Changed(eRecord.All);
         Runtime.Step(0.01f);
         var after = Look(root);
-        // By then those have their answer who ask because of it.
+        // Enough frames for the answers to requests that the refresh may have caused.
         for (var i = 0; i < 2 * MostNews; i++)
             Runtime.Step(0.01f);
         foreach (var (area, since) in meant)
@@ -49,7 +48,7 @@ static partial class Windows
         var lost = before.Where(part => after.GetValueOrDefault(part.Key) != part.Value).ToList();
         if (lost.Count == 0)
             yield break;
-        // A clock that ticks changes without news, too, though not by each tick.
+        // A countdown also changes without a refresh, though not in every frame.
         game.Settle(2.1);
         var later = Look(root);
         foreach (var (part, was) in lost)
@@ -57,7 +56,7 @@ static partial class Windows
                 yield return $"{part}: news makes {now ?? "nothing"} of {was}";
     }
 
-    /// <summary>What there is to see, part by part.</summary>
+    /// <summary>The visible content of the page, by widget.</summary>
     static Dictionary<string, string> Look(SceneObject root)
     {
         var seen = new Dictionary<string, string>();

@@ -3,12 +3,12 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-// What stands neither among the windows nor among the popups: the main screen and its menus, questions, and what is about accounts.
+// Everything that is neither a window nor a popup of its own: the main screen with its menus, questions, and the pages for accounts.
 static partial class Windows
 {
     const int Greeting = 9001;
 
-    /// <summary>All at once that others may want or tell.</summary>
+    /// <summary>Shows an invitation and all kinds of notices at once.</summary>
     static SceneObject TellAll(Game game)
     {
         var notices = PopupUIWnd.instance._popupMessage;
@@ -143,7 +143,7 @@ static partial class Windows
         ["SelectNationUI"] = Account("SelectNationUI"),
     };
 
-    /// <summary>The title opens them, too.</summary>
+    /// <summary>A page for accounts, which the title can open, too.</summary>
     static (Func<Game, SceneObject>, Action) Account(string name, Action<Login_BaseUI> fill = null) =>
         (
             _ =>

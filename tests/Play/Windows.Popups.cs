@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-// Popups that want to be told something first. All others come up as a button of the main screen opens them.
+// Popups that need arguments. All others are opened as by a button of the main screen.
 static partial class Windows
 {
     static T Get<T>(string name)
@@ -12,7 +12,7 @@ static partial class Windows
     static T Get<T>()
         where T : Component => Get<T>(typeof(T).Name);
 
-    /// <summary>One of his things; if he has none of the kind, one as it lies in a shop.</summary>
+    /// <summary>An item of this type from the hero's bag, or a new one if he has none.</summary>
     static ITEM_INFO One(eItemType type) =>
         ConstItem.GetCurrentItemList().Find(item => ConstItem.GetItemData(item)?.ItemType == (int)type)
         ?? new ITEM_INFO { item_id = Row(type).ItemID, amount = 1 };

@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-// Popups that follow from something that happened, and often show it one thing after the other.
+// Popups that appear after an event, often in several steps.
 static partial class Windows
 {
     const int Dungeon = 1000,
@@ -140,7 +140,7 @@ static partial class Windows
             ),
         ];
 
-    /// <summary>The end of a run for two sides, with as many people as there may be, and figures as large as they get.</summary>
+    /// <summary>The result of a battle of two teams, with as many players and as large numbers as possible.</summary>
     static PACKET_ACK_COMPLETE_DUNGEON_REWARD Won =>
         new()
         {

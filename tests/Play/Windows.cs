@@ -5,10 +5,10 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Every window and popup of the world and of the way into it, how each comes up without playing to it, and what is wrong with how it looks.</summary>
+/// <summary>Opens all windows and popups, inside the world and before it, and lists the faults in what they show.</summary>
 static partial class Windows
 {
-    /// <summary>The main screen, full-screen windows, popups.</summary>
+    /// <summary>The names of the main screen, the windows and the popups.</summary>
     public static string[] Names =>
         [
             .. Others.Keys,
@@ -26,7 +26,7 @@ static partial class Windows
             .. Doors.Keys,
         ];
 
-    /// <summary>Null where nothing came.</summary>
+    /// <summary>Opens a window or popup. Returns null if it didn't appear.</summary>
     public static SceneObject Open(Game game, string name, double rest = 0.6)
     {
         var opened =
@@ -63,7 +63,7 @@ static partial class Windows
     {
         if (MainUIWnd.instance == null)
             return;
-        // Closed by something else, it would come back until it has been read.
+        // Closed by other code, this popup would return until the player has read it.
         if (PopupUIWnd.Existing(nameof(PopupGetItem)).Is(out var gained))
             gained.Get<PopupGetItem>().CloseUI();
         foreach (var other in Others.Values)
@@ -74,7 +74,7 @@ static partial class Windows
         Runtime.Step(0.01f);
     }
 
-    /// <summary>Goes through all tabs and, if wanted, the tabs within their pages; after each, all of it shows.</summary>
+    /// <summary>Selects one tab after the other, optionally also the tabs inside their pages, and yields after each of them.</summary>
     public static IEnumerable<string> Pages(Game game, SceneObject root, bool within = true)
     {
         yield return "";
@@ -99,7 +99,8 @@ static partial class Windows
             }
     }
 
-    /// <summary>What a player would stumble over in what shows now: texts without room, over each other or beyond the window, keys in place of words, and buttons that do nothing.</summary>
+    /// <summary>Lists visible faults: texts that don't fit, overlap or leave the window, missing texts, and buttons that do
+    /// nothing.</summary>
     public static IEnumerable<string> Faults(SceneObject root)
     {
         if (
@@ -152,7 +153,7 @@ static partial class Windows
                 )
                     yield return $"{label.Owner.Path}: \"{Label.StripTags(label.Text)}\" runs into {picture.Owner.Name} ({picture.SpriteName})";
         }
-        // The chosen tab has nowhere to go; blows begin with the press.
+        // The selected tab does nothing when clicked, and skill buttons react to the press, not to the click.
         foreach (var button in root.GetAllInChildren<Button>().Where(static button => button.GetInParents<SkillSlotButton>() == null))
             if (
                 button.Interactable
@@ -168,7 +169,8 @@ static partial class Windows
                 yield return $"{button.Owner.Path}: a grey button that doesn't say why";
     }
 
-    /// <summary>Whether it is an icon or a button, which no text may touch. Words on their own plate lie within it; items, ranks, skills and places on a map carry their marks.</summary>
+    /// <summary>Whether this is an icon or a button that no text may touch. Not included are pictures that have their own marks on them:
+    /// items, ranks, skills and places on a map.</summary>
     static bool IsCrisp(Sprite picture) =>
         picture.IsVisible
         && picture.Color.A > 0.5f
@@ -180,7 +182,8 @@ static partial class Windows
         && picture.GetInParents<BattleUIWnd>(inactive: true) == null
         && (picture.Panel.Is(out var panel) && panel.Sees(picture.Transform.Position));
 
-    /// <summary>On the dark ground of windows. On gold, words are nearly black; on what can't be clicked now, they fade.</summary>
+    /// <summary>Whether the text is too dark for a window's background. Nearly black texts on gold and faded ones on disabled buttons are
+    /// allowed.</summary>
     static bool IsTooDark(Label label)
     {
         var (red, green, blue) = (label.Color.R, label.Color.G, label.Color.B);
@@ -206,7 +209,7 @@ static partial class Windows
         return label.Transform.LocalToWorld(new Vector3((area.X + area.Z) / 2, (area.Y + area.W) / 2, 0));
     }
 
-    /// <summary>Left, bottom, right and top in units of the interface, from the middle of the screen.</summary>
+    /// <summary>Left, bottom, right and top in units of the interface, measured from the middle of the screen.</summary>
     static Vector4 Area(Widget widget, Vector4 area)
     {
         var root = widget.GetInParents<UIRoot>(inactive: true).Transform;
@@ -217,13 +220,14 @@ static partial class Windows
         return new Vector4(low.X, low.Y, high.X, high.Y);
     }
 
-    /// <summary>A plate for words on which there are none, and no picture either.</summary>
+    /// <summary>Whether the button has a label without text, and no picture either.</summary>
     static bool IsBlank(Button button) =>
         button.Get<Sprite>() is { IsVisible: true, Color.A: > 0.1f }
         && button.GetAllInChildren<Widget>().Where(part => part.Owner != button.Owner && part.IsVisible).ToList() is { Count: > 0 } parts
         && parts.All(static part => part is Label { Text.Length: 0 });
 
-    /// <summary>Lists that stay as they are though the wheel turns over them; by their middle, sides and corners.</summary>
+    /// <summary>Lists that don't scroll although the mouse wheel turns above them, tested in their middle, at their sides and in their
+    /// corners.</summary>
     public static IEnumerable<string> StuckLists(Game game, SceneObject root)
     {
         foreach (var list in root.GetAllInChildren<ScrollView>().ToList())
@@ -240,7 +244,7 @@ static partial class Windows
                 var place = Camera.ForLayer(list.Owner.Layer).WorldToScreen(list.Transform.LocalToWorld(new Vector3(x, y, 0)));
                 game.Platform.Next.Mouse = new(place.X, place.Y);
                 Runtime.Step();
-                // Something else may have come over it.
+                // Another widget may cover the list here.
                 if (Events.Pick(game.Platform.Next.Mouse, out _) is not { } area || !area.Transform.IsBelow(root.Transform))
                     continue;
                 var before = list.Transform.LocalPosition;
@@ -253,7 +257,8 @@ static partial class Windows
         }
     }
 
-    /// <summary>Only what the pointer reaches: a lock that lies over a button speaks for it.</summary>
+    /// <summary>Whether a disabled button gives no reason. Only buttons that the pointer can reach count: a lock above a button gives the
+    /// reason for it.</summary>
     static bool IsMute(Button button) =>
         !button.Interactable
         && button.Get<Widget>() is { IsVisible: true }

@@ -4,10 +4,8 @@ public class WindowsTest
 {
     const int SampleEvery = 9;
 
-    /// <summary>
-    /// The long run looks at every window with every hero. The short one has one, in whose guild there is something to see; it sends news to every
-    /// window and looks closely at some.
-    /// </summary>
+    /// <summary>The long run opens every window with every sample hero. The short one uses only the guild's master. It sends packets to
+    /// every window, and checks the look of some.</summary>
     public static TheoryData<string, eLanguage> Cases
     {
         get
@@ -20,7 +18,7 @@ public class WindowsTest
         }
     }
 
-    /// <summary>Who has no costume and no gem can't look at one, and a guild's master founds no other.</summary>
+    /// <summary>Heroes without costumes and gems can't open their popups, and a guild's master can't found another guild.</summary>
     static bool IsFor(string window, string hero) =>
         window switch
         {

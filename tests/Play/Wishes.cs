@@ -3,12 +3,13 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>What somebody could ask for who knows the game, its numbers and what he has: mostly what fits, now and then anything.</summary>
+/// <summary>Creates random requests of a client that knows the tables and the hero's items: mostly with fitting values, sometimes with
+/// any.</summary>
 sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
 {
     readonly GameTables _tables = server.Game.Tables;
 
-    /// <summary>By a word in the field's name; the first that fits counts.</summary>
+    /// <summary>Valid ids by a word in the field's name. The first word that fits counts.</summary>
     readonly (string Word, long[] Ids)[] _known =
     [
         ("goods", Ids(server.Game.Tables.GoodsTable, static row => row.GoodsID)),
@@ -46,7 +47,7 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
         return request;
     }
 
-    /// <summary>Who asks, and for what kind of thing.</summary>
+    /// <summary>The request's name, the player who sends it, and the random generator.</summary>
     sealed record Mood(string Message, Player Player, Random Random);
 
     void Fill(Protocol.Record record, Mood mood, int depth)
@@ -60,7 +61,7 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
             }
             else if (property.CanWrite && !property.Name.EndsWith("Specified"))
                 property.SetValue(record, ValueOf(property.PropertyType, property.Name, mood, depth));
-        // These belong together, so that hardly anything would come of them by chance.
+        // These fields belong together. Independent random values would almost never be valid.
         if (record is GOODS_AMOUNT goods && mood.Random.Next(8) > 0)
         {
             var row = Any(_tables.ShopGoodsTable.arrayData, mood);

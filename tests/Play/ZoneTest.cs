@@ -11,7 +11,7 @@ public class ZoneTest
         using var game = new Game();
         game.Enter();
 
-        // Talking, hunting, gathering and reporting, with what that earns.
+        // Follows the story with dialogs, fights, gathering and rewards.
         game.Until(
             () =>
             {
@@ -27,7 +27,7 @@ public class ZoneTest
             () => GetCurrentPlayer()._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null,
             "the companions"
         );
-        // On another layer its shadow would stay where it once fell.
+        // On another layer, the pet's shadow would be drawn into the map for static things and stay there.
         Assert.All(
             GetCurrentPlayer()._petEntity.Owner.GetAllInChildren<MeshRenderer>(),
             part => Assert.Equal(Layers.Pet, part.Owner.Layer)
@@ -59,7 +59,7 @@ public class ZoneTest
             "the pet"
         );
 
-        // What was forgotten is known again once the cut has mended itself.
+        // After a reconnect, an entity that only the client has removed is back.
         AutoPlayMgr.instance.CancelAutoMode();
         var (place, forgotten) = (
             GetCurrentPlayer().Pos,
@@ -101,7 +101,7 @@ public class ZoneTest
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, gate);
         game.Until(static () => Globals.isEnteredZone && GetCurrentZoneID() == 300, "the other side of the gate", 60);
 
-        // The keys say so, too, where nobody rides or changes his shape.
+        // The keys give the reason, too, where mounts and other shapes aren't allowed.
         Riding.Toggle();
         Screen.ToggleShapes();
         foreach (var why in new[] { "GameMsgText_NoMountHere", "GameMsgText_NoFormHere" })
@@ -128,7 +128,8 @@ public class ZoneInputTest
     ]
     public void AFloodOfMessagesIsHandledInParts(int waiting, int handled) => Assert.Equal(handled, GameZoneScene.Budget(waiting));
 
-    /// <summary>An hour, or its first minutes, as somebody plays who leaves everything to his hero, and the game on for days. Nothing piles up meanwhile.</summary>
+    /// <summary>Plays the first minutes with auto play, or an hour in the long run, on a client that has already run for days. Memory must
+    /// not grow meanwhile.</summary>
     [Fact]
     public void AutoPlayGoesOnWithoutAnError()
     {
@@ -156,7 +157,7 @@ public class ZoneInputTest
             4000
         );
         Assert.All(memory, zone => Assert.InRange(zone.Value[^1], 0, zone.Value[0] * 1.05));
-        // That brings him to the last quest at least.
+        // In this time the story gets at least this far.
         var quest = ConstQuest.GetProgressMainQuestId();
         Assert.True(quest == 0 || quest > (isLong ? 9 : 2), $"quest {quest}");
         Assert.Empty(game.Lines.Errors);
@@ -200,7 +201,7 @@ public class ZoneInputTest
             Runtime.Step();
         Assert.Equal(known + 100, NetObjectMgr.instance.objectCaching.Count);
 
-        // Of a crowd of players only as many are drawn as the player wants to see.
+        // Of a crowd, only as many players are drawn as the settings allow.
         crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < 40; i++)
             crowd.char_sync_info.Add(
@@ -246,7 +247,7 @@ public class ZoneInputTest
         var foe = NetObjectMgr
             .instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true))
             .MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayerPos()));
-        // It has to live long enough to be seen staggering.
+        // The monster must live long enough to be seen staggering.
         game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Single(monster => monster.ObjectId == foe._objectId).Health = 1e6f);
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
         PlayerInput.UseSlot(1);
@@ -254,7 +255,7 @@ public class ZoneInputTest
         PlayerInput.UseSlot(2);
         Assert.True(skill.IsReadySkill());
         game.Until(() => !skill.IsReadySkill(), "the skill");
-        // What it hits staggers.
+        // The skill makes its target stagger.
         game.Until(
             () =>
             {
@@ -282,7 +283,7 @@ public class ZoneInputTest
         Assert.Single(game.Lines.Errors);
     }
 
-    /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
+    /// <summary>Whatever a server sends, the client goes on, and doesn't fill the disk with log lines.</summary>
     [Fact]
     public void AnyMessageWithAnyContentLeavesTheGameRunning()
     {
