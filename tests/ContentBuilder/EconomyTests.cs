@@ -45,10 +45,10 @@ public class EconomyTests
 
     [Theory]
     [InlineData(Hide, 60, 1, null)]
-    [InlineData(Hide, 59, 1, "costs 59 gold and brings 60")]
-    [InlineData(Hide, 500, 10, "costs 500 gold and brings 600")]
+    [InlineData(Hide, 59, 1, "costs only 59 gold but brings 60")]
+    [InlineData(Hide, 500, 10, "costs only 500 gold but brings 600")]
     [InlineData(Sack, 120, 1, null)]
-    [InlineData(Sack, 100, 1, "costs 100 gold and brings 120")]
+    [InlineData(Sack, 100, 1, "costs only 100 gold but brings 120")]
     public void WhatIsBoughtAndOpenedBringsNoMoreThanItCost(int item, int price, int amount, string? gain)
     {
         _tables.GoodsTable.Take(

@@ -66,7 +66,7 @@ public class SoundsTests : IDisposable
         Sounds.Make(build);
         Assert.Equal(
             [
-                "sounds/a.txt(1): short: line 3: flute plays 3 beats of 4",
+                "sounds/a.txt(1): short: line 3: flute plays 3 beats, but the part has 4",
                 "sounds/a.txt(10): noise: line 11: there is no layer 'bang'",
                 "sounds/a.txt(4): odd: there is no chord 'Cx'",
             ],

@@ -35,16 +35,16 @@ public partial class TablesTests : IDisposable
         Assert.Equal(
             [
                 "tables/a.txt(1): Item has no column 'Nonsense'",
-                "tables/a.txt(10): ItemID 9 isn't in Item",
+                "tables/a.txt(10): ItemID: there is no row 9 in Item",
                 "tables/a.txt(11): there is no table 'Nothing'",
-                "tables/a.txt(4): MaxRequireLevel is a number, not 'x'",
-                "tables/a.txt(4): no text for 'Missing'",
-                "tables/a.txt(5): 3 cells for 4 columns",
-                "tables/a.txt(6): Item.MaxRequireLevel may not be 0 or empty",
-                "tables/b.txt(3): 'unpainted' isn't in Icons",
-                "tables/b.txt(3): Item has 1 already, in a.txt(3); the next free one is 3",
-                "tables/b.txt(8): LootReward has 7 0 already, in b.txt(6); the next free one is 7 2",
-                "texts/a.txt(2): not \"Key = English | Korean\"",
+                "tables/a.txt(4): MaxRequireLevel must be a number, not 'x'",
+                "tables/a.txt(4): there is no text 'Missing' in content/texts",
+                "tables/a.txt(5): 3 values for 4 columns: write - for an empty value, and quotes around blanks",
+                "tables/a.txt(6): Item.MaxRequireLevel must not be 0 or empty",
+                "tables/b.txt(3): Item already has a row 1 in a.txt(3); the next free one is 3",
+                "tables/b.txt(3): there is no 'unpainted' in Icons",
+                "tables/b.txt(8): LootReward already has a row 7 0 in b.txt(6); the next free one is 7 2",
+                "texts/a.txt(2): a text must have the form \"Key = English | Korean\"",
             ],
             build.Problems.Order(StringComparer.Ordinal)
         );

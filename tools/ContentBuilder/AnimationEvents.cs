@@ -72,14 +72,14 @@ public static class AnimationEvents
                 || !Known.Contains(words[1])
             )
             {
-                build.Problem(file, number, $"'{line.Trim()}' is no moment of an animation");
+                build.Problem(file, number, $"'{line.Trim()}' isn't an event: write its time and one of {string.Join(", ", Known)}");
                 continue;
             }
             foreach (var kind in kinds)
             foreach (var model in models)
             {
                 if (words is [_, "Sound", var sound, ..] && !build.Sounds.Contains(sound.Replace("{n}", model.Number)))
-                    build.Problem(file, number, $"no sound '{sound}'");
+                    build.Problem(file, number, $"there is no sound '{sound}' in the table Sound");
                 foreach (var state in states)
                 {
                     xml.WriteStartElement("data");

@@ -121,7 +121,7 @@ public sealed class Build(string content, string output)
                 )
                 && !FormsOf(place).Any(bundle => bundle.Has(name))
             )
-                Problem(file, line, $"'{name}' isn't in {(place.Length == 0 ? "any atlas" : place)}");
+                Problem(file, line, $"there is no '{name}' in {(place.Length == 0 ? "any atlas" : place)}");
     }
 
     /// <summary>The bundle of this name, or its variants for the languages.</summary>

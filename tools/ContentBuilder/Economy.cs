@@ -51,17 +51,17 @@ public sealed class Economy
         foreach (var goods in _tables.GoodsTable.arrayData)
             if (PriceOf(goods) is < Unknown and var price && goods.Duration == 0 && _tables.ItemTable.IsValidData(goods.ItemID))
                 if (goods.Amount * Yield(goods.ItemID) is var gain && gain > price)
-                    yield return ("Goods", $"{goods.GoodsID} costs {price:0} gold and brings {gain:0}");
+                    yield return ("Goods", $"{goods.GoodsID} costs only {price:0} gold but brings {gain:0}");
         foreach (var recipe in _tables.CraftRecipeTable.arrayData)
             if (CostOf(recipe) is < Unknown and var cost)
                 if (recipe.CraftRate * recipe.ItemAmount * Yield(recipe.ItemID) is var gain && gain > cost)
-                    yield return ("CraftRecipe", $"{recipe.CraftRecipeID} costs {cost:0} gold and brings {gain:0}");
+                    yield return ("CraftRecipe", $"{recipe.CraftRecipeID} costs only {cost:0} gold but brings {gain:0}");
         foreach (var row in _tables.EquipmentUpgradeTable.arrayData)
             if (_tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear)
             {
                 var cost = Cost(row.ItemID) + LevelsOf(gear, gear.MaxEquipmentLevel) + PriceOf(row);
                 if (Yield(row.ResultItemID) is var gain && gain > cost)
-                    yield return ("EquipmentUpgrade", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
+                    yield return ("EquipmentUpgrade", $"{row.ItemID} costs only {cost:0} gold but brings {gain:0}");
             }
         foreach (var gear in _tables.ItemEquipmentTable.arrayData)
             if (Cost(gear.ItemID) is < Unknown and var plain)
@@ -70,20 +70,20 @@ public sealed class Economy
                     if (Yield(gear.ItemID, level) is var gain && gain > plain + LevelsOf(gear, level))
                         yield return (
                             "EquipmentLevel",
-                            $"{gear.ItemID} of level {level} costs {plain + LevelsOf(gear, level):0} gold and brings {gain:0}"
+                            $"{gear.ItemID} of level {level} costs only {plain + LevelsOf(gear, level):0} gold but brings {gain:0}"
                         );
                 var sharp = Sharpening(gear);
                 for (var enchant = 1; enchant < sharp.Length; enchant++)
                     if (Yield(gear.ItemID, enchant: enchant) is var gain && gain > plain + sharp[enchant])
                         yield return (
                             "EquipmentEnchant",
-                            $"{gear.ItemID} +{enchant} costs {plain + sharp[enchant]:0} gold and brings {gain:0}"
+                            $"{gear.ItemID} +{enchant} costs only {plain + sharp[enchant]:0} gold but brings {gain:0}"
                         );
             }
         foreach (var gem in _tables.ItemGemTable.arrayData)
             for (var level = 2; level <= gem.MaxGemLevel; level++)
                 if (Cost(gem.ItemID) + DustOf(gem, level) is < Unknown and var cost && Yield(gem.ItemID, level) is var gain && gain > cost)
-                    yield return ("GemLevel", $"{gem.ItemID} of level {level} costs {cost:0} gold and brings {gain:0}");
+                    yield return ("GemLevel", $"{gem.ItemID} of level {level} costs only {cost:0} gold but brings {gain:0}");
         foreach (var row in _tables.GemComposeTable.arrayData)
             if (_tables.ItemGemTable.TryGetData(row.ItemID) is { } gem)
                 if (
@@ -91,7 +91,7 @@ public sealed class Economy
                     && Yield(row.ResultItemID) is var gain
                     && gain > cost
                 )
-                    yield return ("GemCompose", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
+                    yield return ("GemCompose", $"{row.ItemID} costs only {cost:0} gold but brings {gain:0}");
         foreach (var gain in GainsOfCompanions())
             yield return gain;
     }
@@ -103,7 +103,7 @@ public sealed class Economy
         const double dearest = 1.5;
         foreach (var mission in _tables.DispatchMission.arrayData)
             if (mission.CostType == Gold && mission.RewardAmount * TraderPays(mission.Reward) is var reward && mission.Cost > reward)
-                yield return ("DispatchMission", $"{mission.MissionID} costs {mission.Cost} gold and brings {reward:0}");
+                yield return ("DispatchMission", $"{mission.MissionID} costs {mission.Cost} gold but brings only {reward:0}");
         var worth = _tables
             .ItemEquipmentTable.arrayData.GroupBy(gear => QualityOf(gear.ItemID))
             .ToDictionary(static pieces => pieces.Key, pieces => pieces.Max(gear => Yield(gear.ItemID)));
@@ -115,7 +115,7 @@ public sealed class Economy
             )
                 yield return (
                     "EquipmentUnbind",
-                    $"quality {row.ItemQualityType} costs {cost:0} gold, and its dearest piece brings {best:0}"
+                    $"unbinding quality {row.ItemQualityType} costs {cost:0} gold, but its best item brings only {best:0}"
                 );
         foreach (var row in _tables.EquipmentUpgradeTable.arrayData)
             if (
@@ -125,7 +125,10 @@ public sealed class Economy
                 && Prices.FairPrice(_prices.FirstPriceOf(Piece(row.ResultItemID))) is var asked
                 && cost > asked * dearest
             )
-                yield return ("EquipmentUpgrade", $"{row.ItemID} costs {cost:0} gold, and the market asks {asked} for what it becomes");
+                yield return (
+                    "EquipmentUpgrade",
+                    $"upgrading {row.ItemID} costs {cost:0} gold, but the market sells the result for {asked}"
+                );
     }
 
     double TraderPays(int item) =>
@@ -154,7 +157,7 @@ public sealed class Economy
                     if (Yield(companion.ItemID, level) is var gain && gain > cost)
                         yield return (
                             "ItemCollectionLevel",
-                            $"{companion.ItemID} of level {level} costs {cost:0} gold and brings {gain:0}"
+                            $"{companion.ItemID} of level {level} costs only {cost:0} gold but brings {gain:0}"
                         );
         foreach (var row in _tables.ItemCollectionCompoundTable.arrayData)
         {
@@ -168,14 +171,14 @@ public sealed class Economy
                 .DefaultIfEmpty(Unknown)
                 .Min();
             if (2 * grown + row.GoldCost is < Unknown and var cost && Yield(row.ItemID) is var gain && gain > cost)
-                yield return ("ItemCollectionCompound", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
+                yield return ("ItemCollectionCompound", $"{row.ItemID} costs only {cost:0} gold but brings {gain:0}");
         }
         var dresses = _tables.ItemCostumeTable.arrayData.Where(dress => dress.CompoundAble > 0 && Cost(dress.ItemID) < Unknown).ToList();
         foreach (var row in _tables.CostumeCompoundTable.arrayData)
         foreach (var main in dresses.Where(dress => dress.CostumeEquipSlotType == row.CostumeEquipSlotType))
         foreach (var other in dresses.Where(dress => QualityOf(main.ItemID) + QualityOf(dress.ItemID) == row.CompoundValue))
             if (Cost(main.ItemID) + Cost(other.ItemID) is var cost && Yield(row.ItemID) is var gain && gain > cost)
-                yield return ("CostumeCompound", $"{main.ItemID} and {other.ItemID} cost {cost:0} gold and bring {gain:0}");
+                yield return ("CostumeCompound", $"{main.ItemID} and {other.ItemID} cost only {cost:0} gold but bring {gain:0}");
     }
 
     int TypeOf(int item) => _tables.ItemTable.TryGetData(item)?.ItemType ?? 0;

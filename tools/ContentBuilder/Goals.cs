@@ -25,6 +25,6 @@ public static class Goals
                     is var asked
                 && asked > most
             )
-                yield return ("Mission", $"{mission.MissionID} asks for {asked} story quests, and a hero can do {most}");
+                yield return ("Mission", $"{mission.MissionID} asks for {asked} story quests, but a hero can do at most {most}");
     }
 }

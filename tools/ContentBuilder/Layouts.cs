@@ -26,7 +26,7 @@ public static class LayoutFiles
             var slash = path.IndexOf('/');
             if (slash < 0)
             {
-                build.Problem(file, 0, "a layout lies in the folder of its bundle");
+                build.Problem(file, 0, "a layout must be in a folder that is named like its bundle");
                 continue;
             }
             var (bundle, name) = (path[..slash], path[(slash + 1)..^4]);
@@ -113,7 +113,7 @@ public static class LayoutFiles
             var part = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(file)!, words[8..].Trim() + ".txt"));
             if (!File.Exists(part) || indent.Length > 99)
             {
-                build.Problem(file, number, $"'{words}' can't be read");
+                build.Problem(file, number, $"'{words}': there is no such file, or it includes itself");
                 continue;
             }
             included.Add(part);

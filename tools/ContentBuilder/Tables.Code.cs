@@ -40,7 +40,7 @@ public static partial class Tables
         foreach (var file in build.Files("layouts", "*.txt"))
         foreach (var (number, line) in File.ReadLines(file).Index())
             if (ShownKeys().Match(line) is { Success: true } shown && !texts.ContainsKey(shown.Groups[1].Value))
-                build.Problem(file, number + 1, $"no text for '{shown.Groups[1].Value}'");
+                build.Problem(file, number + 1, $"there is no text '{shown.Groups[1].Value}' in content/texts");
         foreach (var file in build.Files("../src/Client", "*.cs"))
         {
             if (IsGenerated(file))
@@ -60,10 +60,10 @@ public static partial class Tables
                     build.NeedsNodes(file, number, asked.Groups[1].Value);
                 foreach (Match asked in Named().Matches(line))
                     if (made.GetViewBetween(asked.Groups[1].Value, asked.Groups[1].Value + char.MaxValue).Count == 0)
-                        build.Problem(file, number, $"nothing is called '{asked.Groups[1].Value}'");
+                        build.Problem(file, number, $"content/ has no text, sound or effect '{asked.Groups[1].Value}'");
                 foreach (Match asked in AskedSounds().Matches(line))
                     if (!build.Sounds.Contains(asked.Groups[1].Value))
-                        build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
+                        build.Problem(file, number, $"there is no sound '{asked.Groups[1].Value}' in the table Sound");
                 foreach (Match asked in AskedKeys().Matches(line))
                     if (
                         !(
@@ -72,7 +72,7 @@ public static partial class Tables
                                 : texts.ContainsKey(asked.Groups[1].Value)
                         )
                     )
-                        build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
+                        build.Problem(file, number, $"there is no text '{asked.Groups[1].Value}' in content/texts");
             }
         }
     }
@@ -145,6 +145,10 @@ public static partial class Tables
                         .Concat(row.GetFields().Select(static column => column.Name))
                 )
                     if (read.Contains(column) && !filled.Contains(column) && !LeftEmpty.ContainsKey(column))
-                        build.Problem(Path.Combine(build.Content, "tables"), 0, $"{table.Name}.{column} is read and never filled");
+                        build.Problem(
+                            Path.Combine(build.Content, "tables"),
+                            0,
+                            $"the code reads {table.Name}.{column}, but no table has this column"
+                        );
     }
 }

@@ -96,7 +96,7 @@ public static partial class Tables
                 }
                 if (table is null)
                 {
-                    build.Problem(file, number, "a row before any table");
+                    build.Problem(file, number, "this row belongs to no table: write [NAME] and the column names above it");
                     continue;
                 }
                 if (table.Columns.Length == 0)
@@ -122,7 +122,11 @@ public static partial class Tables
                         .ToArray();
                     var given = table.Columns.Length - table.Rules.Count;
                     if (cells.Length != given)
-                        build.Problem(file, number, $"{cells.Length} cells for {given} columns");
+                        build.Problem(
+                            file,
+                            number,
+                            $"{cells.Length} values for {given} columns: write - for an empty value, and quotes around blanks"
+                        );
                     else
                         table.Rows.Add((number, Follow(table, cells)));
                 }
@@ -143,14 +147,18 @@ public static partial class Tables
         var cells = new Dictionary<string, (int Line, string[] Cells)>();
         foreach (var row in more.Rows)
             if (!cells.TryAdd(row.Cells[0], row))
-                build.Problem(more.File, row.Line, $"{row.Cells[0]} stands twice");
+                build.Problem(more.File, row.Line, $"there is a second row {row.Cells[0]}");
         string[] none = [.. more.Columns.Skip(1).Select(static _ => "")];
         for (var i = 0; i < parts.Count; i++)
         {
             if (!parts[i].Rows.Exists(row => cells.ContainsKey(row.Cells[0])))
                 continue;
             foreach (var column in more.Columns.Skip(1).Intersect(parts[i].Columns))
-                build.Problem(more.File, more.Line, $"rows of {parts[i].File}({parts[i].Line}) have '{column}' already");
+                build.Problem(
+                    more.File,
+                    more.Line,
+                    $"the column '{column}' of these rows is already filled in {parts[i].File}({parts[i].Line})"
+                );
             var rows = parts[i]
                 .Rows.ConvertAll(row =>
                     (row.Line, (string[])[.. row.Cells, .. cells.Remove(row.Cells[0], out var found) ? found.Cells.Skip(1) : none])
@@ -158,7 +166,7 @@ public static partial class Tables
             parts[i] = parts[i] with { Columns = [.. parts[i].Columns, .. more.Columns.Skip(1)], Rows = rows };
         }
         foreach (var (key, (line, _)) in cells)
-            build.Problem(more.File, line, $"there is no row {key} to extend");
+            build.Problem(more.File, line, $"there is no row {key} that could get these columns");
     }
 
     static string[] Follow(Source table, string[] cells)
@@ -317,9 +325,9 @@ public static partial class Tables
                             : long.TryParse(cells[i], CultureInfo.InvariantCulture, out _)
                         )
                     )
-                        build.Problem(source.File, line, $"{columns[i]} is a number, not '{cells[i]}'");
+                        build.Problem(source.File, line, $"{columns[i]} must be a number, not '{cells[i]}'");
                     if (isText[i] && !texts.ContainsKey(cells[i]))
-                        build.Problem(source.File, line, $"no text for '{cells[i]}'");
+                        build.Problem(source.File, line, $"there is no text '{cells[i]}' in content/texts");
                     xml.Append($" {columns[i]}=\"{Escape(cells[i])}\"");
                 }
                 xml.Append("/>");
@@ -472,7 +480,7 @@ public static partial class Tables
                 if (named > 0)
                     foreach (var (line, cells) in source.Rows)
                         if (KeyOf(cells) is var key && !seen.TryAdd(key, $"{Path.GetFileName(source.File)}({line})"))
-                            build.Problem(source.File, line, $"{name} has {key} already, in {seen[key]}{NextFree(key, taken)}");
+                            build.Problem(source.File, line, $"{name} already has a row {key} in {seen[key]}{NextFree(key, taken)}");
                 for (var column = 0; column < source.Columns.Length; column++)
                 {
                     var needed = Needed.Contains($"{name}.{source.Columns[column]}");
@@ -482,9 +490,9 @@ public static partial class Tables
                     {
                         var empty = cells[column] is "" or "0" or "-1";
                         if (needed && empty)
-                            build.Problem(source.File, line, $"{name}.{source.Columns[column]} may not be 0 or empty");
+                            build.Problem(source.File, line, $"{name}.{source.Columns[column]} must not be 0 or empty");
                         if (known is not null && !empty && !known.Contains(cells[column]))
-                            build.Problem(source.File, line, $"{source.Columns[column]} {cells[column]} isn't in {target}");
+                            build.Problem(source.File, line, $"{source.Columns[column]}: there is no row {cells[column]} in {target}");
                     }
                 }
                 foreach (
@@ -492,14 +500,14 @@ public static partial class Tables
                         needed.StartsWith(name + ".", StringComparison.Ordinal) && !source.Columns.Contains(needed[(name.Length + 1)..])
                     )
                 )
-                    build.Problem(source.File, source.Line, $"{missing} isn't filled");
+                    build.Problem(source.File, source.Line, $"the column {missing} is missing, and must not be empty");
             }
         }
         // NPCs, monsters and other entities in a level must have a row in Entity.
         foreach (var file in build.Files("levels", "*.txt"))
         foreach (var (line, text) in File.ReadLines(file).Index())
             if (Placed().Match(text) is { Success: true } placed && !keys["Entity"].Contains(placed.Groups[1].Value))
-                build.Problem(file, line + 1, $"{placed.Groups[1].Value} isn't in Entity");
+                build.Problem(file, line + 1, $"there is no row {placed.Groups[1].Value} in Entity");
     }
 
     [GeneratedRegex(@"^(?:npc|monsters|gather|quest|barrier|trigger) \d+ (\d+) ")]
@@ -522,14 +530,14 @@ public static partial class Tables
                 var words = equals < 0 ? [] : line[(equals + 3)..].Split(" | ");
                 if (words.Length != Languages.Length)
                 {
-                    build.Problem(file, number, "not \"Key = English | Korean\"");
+                    build.Problem(file, number, "a text must have the form \"Key = English | Korean\"");
                     continue;
                 }
                 var key = line[..equals].Trim();
                 // Dialogue has a table of its own, apart from the texts of windows.
                 var isDialog = key.StartsWith("D_", StringComparison.Ordinal);
                 if (!texts.TryAdd(key, new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))])))
-                    build.Problem(file, number, $"'{key}' stands twice");
+                    build.Problem(file, number, $"there is a second text '{key}'");
             }
         }
         return texts;

@@ -23,7 +23,7 @@ sealed class LevelMarks
         GExcelTableMgr.LoadAllDataTableImmediately();
         var path = Path.Combine(Resources.ContentFolder, "server", "zone_" + zone);
         if (!File.Exists(path))
-            throw new FileNotFoundException($"there is no zone {zone}: its number, or number_difficulty for a dungeon");
+            throw new FileNotFoundException($"there is no zone {zone}: write its number, or NUMBER_DIFFICULTY for a dungeon");
         var placement = Placement.Read(File.ReadAllBytes(path), "zone_" + zone);
         _camera = camera;
         _root = Markers.Place(placement, static id => (GExcelTableMgr.EntityTable.TryGetData(id)?.Name ?? "").Split('_')[^1]);
@@ -38,7 +38,7 @@ sealed class LevelMarks
             DisposeID.Take((eEntityType)marker.EntityType, marker.DisposeID);
         _plan =
             string.Join('\n', InGameMode_Dungeon.Read(placement).Missions)
-            + $"\nnext free: people {DisposeID.Free(eEntityType.NPC)}, monsters {DisposeID.Free(eEntityType.Monster)}, triggers {DisposeID.Free(eEntityType.Trigger)}";
+            + $"\nnext free numbers: NPCs {DisposeID.Free(eEntityType.NPC)}, monsters {DisposeID.Free(eEntityType.Monster)}, triggers {DisposeID.Free(eEntityType.Trigger)}";
     }
 
     public void Write()

@@ -6,42 +6,42 @@ using Vandor.Engine.Window;
 using Vandor.Look;
 
 const string Help = """
-    Draws a window, models or a level into a PNG file, as the game would.
+    Renders a window, models or a level into a PNG file, as players see them.
 
       tools/look OUT.png window=BlacksmithUIWnd2 hero=rich lang=ko size=1920x1080
-                                          a window or popup, as one of the sample heroes sees it:
-                                          new, rich, full (of everything), alone, master (of a guild)
-      tools/look windows Shop Guild       all of them in both languages, or those with such names, into one page of pictures
+                                          a window or popup, with one of the sample heroes:
+                                          new, rich, full (owns everything), alone (without bots), master (of a guild)
+      tools/look windows Shop Guild       all windows in both languages, or those with these words in their names, on one page
 
       tools/look OUT.png visit=2001 after=20
-                                          what a hero sees who comes into a zone, and after he has fought there by himself; 1000_2 is a
-                                          dungeon's second difficulty, and a guild's zones take hero=master
-      tools/look story from=12 until=13   every line of the story's talks and scenes in these quests, or in all, into out/story
-      tools/look pictures vault tower     anew what windows and the loading screen show of these dungeons, or of all, as
-                                          content/pictures/places.txt says
+                                          a zone when a hero enters it, and after 20 seconds of auto play. 1000_2 is a dungeon's
+                                          second difficulty; a guild's zones need hero=master
+      tools/look story from=12 until=13   each line of the story's dialogues and scenes in these quests, or in all, into out/story
+      tools/look pictures vault tower     renders the pictures of these dungeons, or of all, for windows and the loading screen;
+                                          content/pictures/places.txt describes them
 
       tools/look OUT.png [options] BUNDLE|TEMPLATE ...
 
       ent_npc|elder ent_monster|boar      models, side by side
       ent_player|player_3 ent_player|part_3_3_0
-                                          a skin goes onto the skeleton named before it
-      zone_aldermoor|zone_aldermoor       a level; name eye= and at=
-      zone=4000                           or a zone by its number, in its own light
-      ent_npc|elder@215,+0,386,90,1.2     somebody who stands there, how far he is turned, and how large
-      marks=10                            and who waits where in that zone, how far he strays, where triggers and areas lie,
-                                          with their numbers; marks=1000_1 for a dungeon's first difficulty, with its plan
-      shade=0                             as it was painted, without the shade and the shine of fires that were worked in
+                                          a part of a body, on the skeleton that is named before it
+      zone_aldermoor|zone_aldermoor       a level; it needs eye= and at=
+      zone=4000                           a zone by its number, with its own light
+      ent_npc|elder@215,+0,386,90,1.2     a model at a position (x,y,z), with its direction in degrees and its size
+      marks=10                            the NPCs, monsters, triggers and areas of this zone, with their numbers and ranges;
+                                          marks=1000_1 for a dungeon's first difficulty, with its tasks
+      shade=0                             the original colours, without baked shade and light
 
-      weapon_3_1@B_LeftHand               a thing hangs on that bone of the body named before it
-      play=Run time=0.4                   a moment of an animation, in seconds
-      face=Speak                          and what a person's face does meanwhile
-      time=0.1,0.2,0.3 apart=1.4 turn=90  several moments of one body, side by side, all turned
-      effects=1                           and what its animation shows by then
-      yaw=30 pitch=12 away=4              where the camera stands around them
-      eye=300,24,280 at=300,+1.5,300      or where it is, and what it looks at; +1.5 is so far above the ground
-      follows=1                           as if it followed somebody there: what hides him gives way
-      size=1280x720 view=40               the picture's size, and the camera's angle
-      cost=1                              and how much of the processor's time a frame takes
+      weapon_3_1@B_LeftHand               a thing on this bone of the body that is named before it
+      play=Run time=0.4                   an animation at this time, in seconds
+      face=Speak                          the animation of the face
+      time=0.1,0.2,0.3 apart=1.4 turn=90  several times of an animation side by side, with their distance and direction
+      effects=1                           also the effects that the animation has started
+      yaw=30 pitch=12 away=4              the camera's direction and distance from the models
+      eye=300,24,280 at=300,+1.5,300      the camera's position, and the point that it looks at; +1.5 is the height above the ground
+      follows=1                           hides what stands between the camera and that point, as for a hero
+      size=1280x720 view=40               the picture's size, and the camera's field of view
+      cost=1                              also prints the processor time of a frame
     """;
 
 var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal))
@@ -55,7 +55,7 @@ int[] size =
 ];
 if (size is not [> 0, > 0])
 {
-    Console.Error.WriteLine("A size is written as 1280x720");
+    Console.Error.WriteLine("size= must have the form 1280x720");
     return 2;
 }
 if (args is ["windows", ..])

@@ -121,7 +121,7 @@ static partial class WindowLook
                     var (left, all) = game.Server.Loop.Ask(() =>
                         (game.Hero("Ash").Zone.Monsters.Count(static foe => !foe.Dead), game.Hero("Ash").Zone.Monsters.Count)
                     );
-                    Console.WriteLine($"{zone}: {left} of {all} foes stand, and he is at {GetCurrentPlayer().Pos:0}");
+                    Console.WriteLine($"{zone}: {left} of {all} monsters are alive, and the hero is at {GetCurrentPlayer().Pos:0}");
                     return 0;
                 }
             );
@@ -211,7 +211,7 @@ static partial class WindowLook
     static string Missing(string name) =>
         name.Contains("Wnd") && GameUIWndMgr.SubCategoryOf(name) == 0
             ? $"No menu opens {name}: GameUIWndMgr.Menus has no line for it"
-            : $"{name} doesn't come up";
+            : $"{name} didn't open";
 
     static int Fail(string why)
     {

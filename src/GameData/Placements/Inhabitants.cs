@@ -90,7 +90,7 @@ public sealed partial class Inhabitants
     static Saying Said(string line) =>
         line.Split('|', StringSplitOptions.TrimEntries) is [{ Length: > 0 } english, { Length: > 0 } korean]
             ? new(english, korean)
-            : throw new FormatException($"this isn't English | Korean: {line.Trim()}");
+            : throw new FormatException($"a spoken line must have the form \"English | Korean\": {line.Trim()}");
 
     void Add(string[] words, Saying[] said)
     {
@@ -112,7 +112,7 @@ public sealed partial class Inhabitants
             return;
         }
         if (said.Length == 0)
-            throw new FormatException("below it stands nothing that is said");
+            throw new FormatException("at least one spoken line must follow, indented");
         if (words[0] == "talk")
         {
             Talk.Add(Enum.Parse<Trade>(words[1], ignoreCase: true), said);
@@ -131,13 +131,14 @@ public sealed partial class Inhabitants
             said[1..]
         );
         if (person is not { Id: > 0 and <= Highest, Class: > 0, Head: >= 0 and <= 2, Level: > 0 })
-            throw new FormatException($"{person.Name} has an id, class, head or level that nobody has");
+            throw new FormatException($"{person.Name} has an invalid id, class, head or level");
         if (People.Exists(other => other.Id == person.Id || other.Name == person.Name))
-            throw new FormatException($"{person.Name} or his id stands twice");
+            throw new FormatException($"there is a second bot with the name {person.Name} or the id {person.Id}");
         People.Add(person);
     }
 
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
-    static string Good(string name) => GoodName().IsMatch(name) ? name : throw new FormatException($"nobody may be called {name}");
+    static string Good(string name) =>
+        GoodName().IsMatch(name) ? name : throw new FormatException($"{name} isn't a valid name: it must have 2 to 10 letters");
 }

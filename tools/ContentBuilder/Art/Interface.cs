@@ -47,7 +47,7 @@ public static partial class Interface
                 }
                 if (!atlases.TryGetValue(words[0], out var atlas) || !drawings.TryGetValue(words[2], out var drawing))
                 {
-                    build.Problem(file, number, "no such atlas or drawing");
+                    build.Problem(file, number, $"there is no atlas '{words[0]}', or no drawing '{words[2]}' in drawings.txt");
                     continue;
                 }
                 for (var i = from; i <= to; i++)
@@ -179,7 +179,11 @@ public static partial class Interface
         }
         var height = y + row + 2;
         if (height > 4096)
-            build.Problem(Path.Combine(build.Content, "sprites", "icons.txt"), 0, $"{name} is too large");
+            build.Problem(
+                Path.Combine(build.Content, "sprites", "icons.txt"),
+                0,
+                $"the atlas {name} is higher than 4096 pixels: move some sprites to another one"
+            );
         using var sheet = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(sheet))
         {

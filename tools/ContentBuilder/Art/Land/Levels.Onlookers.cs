@@ -13,14 +13,16 @@ sealed partial class Level
     {
         Vector2[] way = [.. line.Words.Select((_, word) => line.Point(word))];
         var (watched, radius, amount, random) = (
-            line.Values.ContainsKey("at") ? line.PointAt("at") : throw new FormatException("at= must say what they look at"),
+            line.Values.ContainsKey("at")
+                ? line.PointAt("at")
+                : throw new FormatException("at=X,Z is missing, the point that the spectators look at"),
             line.Get("radius", 2),
             (int)line.Get("amount", 10),
             new Random((int)(way[0].X * 977 + way[0].Y))
         );
         var kinds = line.Text("of", string.Join(',', Humans.Crowd.Select(one => one.Name))).Split(',');
         if (Array.Find(kinds, kind => !Humans.Crowd.Any(one => one.Name == kind)) is { } stranger)
-            throw new FormatException($"nobody is called '{stranger}'");
+            throw new FormatException($"there is no spectator '{stranger}'");
         var length = way.Zip(way.Skip(1), Vector2.Distance).Sum();
         var found = new List<(float Along, Vector2 At)>();
         for (var tries = amount * 30; tries > 0 && found.Count < amount; tries--)
@@ -37,7 +39,7 @@ sealed partial class Level
                 found.Add((gone, at));
         }
         if (found.Count < amount)
-            throw new FormatException($"only {found.Count} find room");
+            throw new FormatException($"there is only room for {found.Count} spectators");
 
         // Sorted along the line, because figures are assigned in turn: so no two alike stand side by side.
         var places = string.Join(

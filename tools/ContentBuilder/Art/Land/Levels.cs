@@ -315,7 +315,7 @@ sealed partial class Level(Build build, string file)
         }
         foreach (var line in _lines.Where(line => line.Kind is "npc" or "monsters" or "gather" or "portal" or "quest" or "trigger"))
             if (!Reached(line.Point(2)))
-                build.Problem(file, line.Number, $"nobody gets to {line.Words[2]}");
+                build.Problem(file, line.Number, $"heroes can't get to {line.Words[2]}");
     }
 
     // ---- Objects
@@ -396,7 +396,7 @@ sealed partial class Level(Build build, string file)
         var (size, known) = (line.Get("size", 1), false);
         site.On(0, 0, 0, 0, () => known = Props.Paint(site, line.Kind, line.Values), size);
         if (!known)
-            build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
+            build.Problem(file, line.Number, $"there is no object '{line.Kind}'");
         Stand(site, at, yaw, size);
     }
 

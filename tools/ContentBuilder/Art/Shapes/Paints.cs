@@ -6,5 +6,6 @@ namespace Vandor.ContentBuilder;
 static class Paints
 {
     /// <summary>A colour from six hex digits: red, green and blue.</summary>
-    public static Color C(string hex) => Color.TryParse(hex, out var color) ? color : throw new FormatException(hex);
+    public static Color C(string hex) =>
+        Color.TryParse(hex, out var color) ? color : throw new FormatException($"'{hex}' isn't a colour, such as 6f9249");
 }

@@ -151,7 +151,7 @@ static class Air
                     }
                     break;
                 default:
-                    throw new FormatException($"there is no air '{kind}'");
+                    throw new FormatException($"there is no background sound '{kind}'");
             }
         }
 

@@ -289,7 +289,7 @@ sealed class Music
         }
         Say(name, player, phrase);
         if (Math.Abs(beat - to) > 0.01)
-            throw new FormatException($"line {lines[0].Line}: {name} plays {beat - from:0.##} beats of {to - from:0.##}");
+            throw new FormatException($"line {lines[0].Line}: {name} plays {beat - from:0.##} beats, but the part has {to - from:0.##}");
     }
 
     void Say(string name, Player player, List<Voices.Note> phrase)
@@ -388,7 +388,7 @@ sealed class Music
                                     'X' => 1,
                                     'x' => 0.62,
                                     'o' => 0.32,
-                                    _ => throw new FormatException($"'{pattern[i]}' is no blow"),
+                                    _ => throw new FormatException($"'{pattern[i]}' can't be in a pattern: use digits, *, X, x, o and ."),
                                 } + Chance(0.05)
                             )
                     );

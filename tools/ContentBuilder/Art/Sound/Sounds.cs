@@ -75,7 +75,7 @@ static class Sounds
             }
             var blank = line.IndexOf(' ');
             if (piece is null || blank < 0)
-                build.Problem(file, number, "not a part of a sound");
+                build.Problem(file, number, "expected a sound, as in '[BUNDLE NAME]', or one of its lines, as in 'hiss long=0.2'");
             else
                 piece.Lines.Add((number, line[..blank], line[(blank + 1)..]));
         }
