@@ -237,8 +237,8 @@ sealed class Sight
 
     public Clearing ClearingFor(bool leaves) => leaves ? _crowns : _clearing;
 
-    /// <summary>Whether a mesh may reach into the cleared space between the camera and the hero or close to the camera.</summary> <param
-    /// name="share">Tests only one of the two spaces; <see cref="Share.Whole"/> tests both.</param>
+    /// <summary>Whether a mesh may reach into the cleared space between the camera and the hero or close to the camera.</summary>
+    /// <param name="share">Tests only one of the two spaces; <see cref="Share.Whole"/> tests both.</param>
     public bool MayHide(MeshRenderer renderer, Material material, Share share = Share.Whole)
     {
         if (renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))

@@ -55,8 +55,9 @@ sealed class Site
         return this;
     }
 
-    /// <summary>Lets a house occlude things behind it: with its walls up to the eaves, and with most of its roof.</summary> <param
-    /// name="front">How far a tower stands out in front of the eaves; <paramref name="top"/> is how far it rises above the roof.</param>
+    /// <summary>Lets a house occlude things behind it: with its walls up to the eaves, and with most of its roof.</summary>
+    /// <param name="front">How far a tower stands out in front of the eaves.</param>
+    /// <param name="top">How far a tower rises above the roof.</param>
     public void Hide(float width, float depth, float eaves, float roof, float front = 0, float top = 0)
     {
         // The occluder is a little smaller than the house, because walls are uneven and coarser from afar.
