@@ -140,7 +140,7 @@ public class SmithyTest
             "the gem again"
         );
 
-        // A gem of the highest level can be inserted and combined, but not levelled up. The remaining buttons keep their places.
+        // A gem of the highest level can be combined, any other can be levelled up. Each of the two buttons has its own place.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Gem, 0);
         game.Settle();
         BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Gem).Take(Weapon, eSmithList.Equipment);

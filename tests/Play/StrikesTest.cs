@@ -197,7 +197,7 @@ public class StrikesTest
             () =>
                 game.Server.Loop.Ask(() =>
                 {
-                    // Each attack from outside would make the golem return to its target.
+                    // An attack would make the golem target the player again.
                     golem.Target ??= player;
                     return Vector3.Distance(golem.Position, golem.Home) < 6;
                 }),
