@@ -22,14 +22,14 @@ public class RoomsTests
 
     // The analyzer that keeps rules from naming windows (RoomAnalyzer) knows these folders by their names.
     [Fact]
-    public void TheFoldersOfRulesAndWindowsKeepTheirNames() =>
+    public void FoldersNamedByTheRoomAnalyzerExist() =>
         Assert.All(
             (string[])["Foundation", "State", "Control", "World", "UI"],
             folder => Assert.True(Directory.Exists(Path.Combine(Sources(), "Client", folder)))
         );
 
     [Fact]
-    public void ArrowsRunDownOnly()
+    public void ProjectsReferOnlyToLowerOnes()
     {
         var wrong = new List<string>();
         foreach (var project in Directory.EnumerateFiles(Sources(), "*.csproj", SearchOption.AllDirectories))

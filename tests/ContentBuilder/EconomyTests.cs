@@ -49,7 +49,7 @@ public class EconomyTests
     [InlineData(Hide, 500, 10, "costs only 500 gold but brings 600")]
     [InlineData(Sack, 120, 1, null)]
     [InlineData(Sack, 100, 1, "costs only 100 gold but brings 120")]
-    public void WhatIsBoughtAndOpenedBringsNoMoreThanItCost(int item, int price, int amount, string? gain)
+    public void OpeningBoughtItemsBringsNoProfit(int item, int price, int amount, string? gain)
     {
         _tables.GoodsTable.Take(
             (TData_Goods[])
@@ -71,7 +71,7 @@ public class EconomyTests
     [InlineData(1, 100, false)]
     [InlineData(1, 10, true)]
     [InlineData(0.5f, 10, false)]
-    public void NorDoesWhatIsMadeOfIt(float chance, int cost, bool gains)
+    public void CraftingFromBoughtItemsBringsNoProfit(float chance, int cost, bool gains)
     {
         const int boots = 31;
         _tables.ItemTable.Take(
@@ -138,7 +138,7 @@ public class EconomyTests
     [InlineData(121, 0, 0, "DispatchMission")]
     [InlineData(0, 200, 0, "EquipmentUnbind")]
     [InlineData(0, 0, 300, "EquipmentUpgrade")]
-    public void WhatIsDoneForItsWorthPays(int mission, int unbinding, int upgrade, string? loses)
+    public void MissionsUnbindingAndUpgradesCostNoMoreThanTheyBring(int mission, int unbinding, int upgrade, string? loses)
     {
         const int worn = 31,
             boots = 32;
@@ -194,7 +194,7 @@ public class EconomyTests
     }
 
     [Theory, InlineData(2, false), InlineData(3, true)]
-    public void NobodyIsAskedForMoreStoryQuestsThanHeCanDo(int asked, bool isTooMuch)
+    public void MissionsNeedNoMoreStoryQuestsThanExist(int asked, bool isTooMuch)
     {
         // The last two quests are alternatives: a hero can do only one of them.
         _tables.ChapterMainQuestTable.Take(

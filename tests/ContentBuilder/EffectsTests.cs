@@ -6,7 +6,7 @@ public class EffectsTests
 {
     /// <summary>The game ignores missing effects silently, so only this test finds a wrong name.</summary>
     [Fact]
-    public void EveryEffectThatCodePlaysIsMade()
+    public void EveryEffectNamedInCodeExists()
     {
         var root = AppContext.BaseDirectory;
         while (!File.Exists(Path.Combine(root, "Vandor.slnx")))

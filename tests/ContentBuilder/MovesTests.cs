@@ -25,7 +25,7 @@ public class MovesTests
     [InlineData("BattleRun", 5)]
     [InlineData("FastRun", 7)]
     [InlineData("NFastRun", 7)]
-    public void FeetOnTheGroundGoBackAsFastAsTheirOwnerGoesAhead(string state, float speed)
+    public void FeetDoNotSlideWhileWalking(string state, float speed)
     {
         for (var c = 1; c <= 4; c++)
         {
@@ -53,7 +53,7 @@ public class MovesTests
     }
 
     [Fact]
-    public void BladesHangOnTheBeltInATalkAndAreInHandAgainAfterIt()
+    public void BladesHangOnTheBeltDuringADialog()
     {
         var moves = Humans.Hero(1);
         foreach (var (held, hand) in (ReadOnlySpan<(string, char)>)[("B_LeftHand", 'L'), ("B_RightHand", 'R')])

@@ -7,7 +7,7 @@ public class ShapeTests
 {
     /// <summary>A face without a normal is drawn black, or not at all.</summary>
     [Fact]
-    public void WhatEndsInAPointFacesSomewhere()
+    public void PointedFacesHaveANormal()
     {
         Vector3 tip = new(0, 1, 0);
         var blade = new Shape();

@@ -6,7 +6,7 @@ namespace Vandor.ContentBuilder.Tests;
 public class SimplifyTests
 {
     [Fact]
-    public void EachCoarserFormCoversTheSameGroundAndKeepsAThinHem()
+    public void SimplifiedMeshesCoverTheSameAreaAndKeepThinEdges()
     {
         const int wide = 21;
         const uint White = uint.MaxValue,

@@ -9,7 +9,7 @@ public class SoundsTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void WhatIsPackedSoundsLikeWhatWasPlayed()
+    public void PackedSoundsAreCloseToTheOriginal()
     {
         // Two channels, a loud chord and a fading hiss. The last frame isn't full.
         var random = new Random(3);
@@ -43,7 +43,7 @@ public class SoundsTests : IDisposable
     }
 
     [Fact]
-    public void MusicThatDoesntFitItsBarsIsNamed()
+    public void MusicThatDoesntFitItsBarsIsReported()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "sounds"));
         File.WriteAllText(

@@ -18,7 +18,7 @@ public partial class TablesTests : IDisposable
     }
 
     [Fact]
-    public void MistakesAreNamedWithFileAndLine()
+    public void MistakesAreReportedWithFileAndLine()
     {
         Write("texts/a.txt", "Known = yes | 네\nBroken line\n");
         Write(
@@ -55,7 +55,7 @@ public partial class TablesTests : IDisposable
 
     // Colleagues copy the rows shown in CONTRIBUTING.md, so these must have the right number of columns.
     [Fact]
-    public void RowsShownToNewcomersFitTheirTables()
+    public void RowsInTheContributingGuideFitTheirTables()
     {
         static string[] Words(string line) => line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var root = Path.Combine(Path.GetDirectoryName(Here())!, "../..");

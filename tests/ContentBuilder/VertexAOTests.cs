@@ -6,7 +6,7 @@ namespace Vandor.ContentBuilder.Tests;
 public class VertexAOTests
 {
     [Fact]
-    public void WhatLiesAtTheFootOfAWallIsDarkerUnlessAFireShinesThere()
+    public void GroundNearWallsIsDarkerUnlessAFireLightsIt()
     {
         static Mesh[] Place()
         {

@@ -53,7 +53,7 @@ public class PlacementTests
     [InlineData("EntityType=6 Position=1,NaN,2")]
     [InlineData("EntityType=11 Scale=1,1,1 BoundaryMin=0,0,0 BoundaryMax=1,1,1 ActionListCount=2000000000")]
     [InlineData("EntityType=9 Scale=1,1,1")]
-    public void A_malformed_record_is_told_and_left_out(string bad)
+    public void A_malformed_record_is_logged_and_skipped(string bad)
     {
         using var log = Log.Capture();
         var zone = Read(bad + " DisposeID=3", "EntityType=5 DisposeID=4");

@@ -92,7 +92,7 @@ public class TableTests
         );
 
     [Fact]
-    public void A_cut_or_lying_file_is_refused()
+    public void A_cut_or_inconsistent_file_is_refused()
     {
         var good = File(Enumerable.Range(0, 500).Select(i => $"ZoneID='{i}' Name='zone {i * 7919}'").ToArray());
         foreach (
@@ -109,7 +109,7 @@ public class TableTests
     }
 
     [Fact]
-    public void The_full_load_passes_over_what_is_missing_or_damaged()
+    public void The_full_load_skips_missing_and_damaged_tables()
     {
         var tables = new GameTables();
         var files = new Dictionary<string, byte[]>

@@ -18,7 +18,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void AccountsComeBackAndAreTheirOwnersAlone()
+    public void AccountsAreSavedAndReadableOnlyByTheirOwner()
     {
         string id;
         using (var store = new AccountStore(_folder))
@@ -49,7 +49,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void WhateverMomentAProcessDiesAtAllThatWasWrittenStaysWhole()
+    public void AllWrittenDataSurvivesACrashAtAnyMoment()
     {
         using var store = new AccountStore(Path.Combine(_folder, "one"));
         var log = Path.Combine(_folder, "one", "accounts.db-wal");
@@ -87,7 +87,7 @@ public sealed class KeepingTests : IDisposable
     /// <summary>Changes one byte at any position of any file: at most one record may be older than it was, and it must be
     /// reported.</summary>
     [Fact]
-    public void AWrongByteCostsOneRecordAtMost()
+    public void AWrongByteDamagesOneRecordAtMost()
     {
         var times = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 500 : 40;
         var one = Path.Combine(_folder, "one");
@@ -128,7 +128,7 @@ public sealed class KeepingTests : IDisposable
     /// <summary>A failing disk loses whole blocks. Records after a lost block of the log must be found, and those inside it
     /// reported.</summary>
     [Fact]
-    public void ALostStretchOfTheLogCostsOnlyWhatStoodInIt()
+    public void ALostBlockOfTheLogDamagesOnlyItsOwnRecords()
     {
         var one = Path.Combine(_folder, "one");
         using var store = TwelveHeroes(one);
@@ -176,7 +176,7 @@ public sealed class KeepingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheLogStandsInForAFileThatIsEmptyOrGone(bool isGone)
+    public void AnEmptyOrMissingFileIsRestoredFromTheLog(bool isGone)
     {
         var one = Path.Combine(_folder, "one");
         using var store = new AccountStore(one);
@@ -196,7 +196,7 @@ public sealed class KeepingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnOlderFileThatIsPutBackHoldsAndWhatWasNewerStaysWithinReach(bool hasDied)
+    public void AnOlderFilePutBackIsUsedAndTheNewerOneIsKept(bool hasDied)
     {
         var (one, file) = (Path.Combine(_folder, "one"), Path.Combine(_folder, "one", "accounts.db"));
         void Play(int experience)
@@ -244,7 +244,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void ACutLogGivesWhatTheCopiesKnowAndNamesWhoeverMayBeOlder()
+    public void ACutLogIsCompletedFromCopiesAndOlderHeroesAreReported()
     {
         var one = Path.Combine(_folder, "one");
         using var store = TwelveHeroes(one);
@@ -267,7 +267,7 @@ public sealed class KeepingTests : IDisposable
 
     /// <summary>When records grow and shrink, database pages keep remains of old versions, which new rows cover only in part.</summary>
     [Fact]
-    public void WhatIsLeftOfOldRecordsNeverCountsAsNewer()
+    public void RemainsOfOldRecordsNeverCountAsNewer()
     {
         var random = new Random(11);
         for (var run = 0; run < 60; run++)
@@ -295,7 +295,7 @@ public sealed class KeepingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverDiesInARunsFirstOrLastMomentHasLostNothing(bool isFirst)
+    public void ACrashInTheFirstOrLastMomentLosesNothing(bool isFirst)
     {
         var (file, log) = (Path.Combine(_folder, "accounts.db"), Path.Combine(_folder, "accounts.db-wal"));
         var store = new AccountStore(_folder);
@@ -321,7 +321,7 @@ public sealed class KeepingTests : IDisposable
 
     /// <summary>A crash loses nothing there either, and the permissions of the linked folder aren't changed.</summary>
     [Fact]
-    public void WhereTheFileIsALinkAllLiesWhereItLeads()
+    public void IfTheFileIsALinkAllFilesAreStoredAtItsTarget()
     {
         if (OperatingSystem.IsWindows())
             return;
@@ -353,7 +353,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void AFileThatIsDamagedMeanwhileIsWrittenAnew()
+    public void AFileDamagedWhileRunningIsWrittenAgain()
     {
         using (var store = new AccountStore(_folder))
         {
@@ -391,7 +391,7 @@ public sealed class KeepingTests : IDisposable
     /// <summary>Players who read the folder's name would change its permissions or free space on the disk. That must only be suggested if
     /// it helps.</summary>
     [Fact]
-    public void TheFolderIsNamedOnlyWhereItIsToBlame()
+    public void ErrorsNameTheFolderOnlyIfItIsTheCause()
     {
         static string Words(Exception error) => Trouble.WordsFor(error, "/heroes").English;
         Assert.Contains("/heroes", Words(new UnauthorizedAccessException("no")));
@@ -404,7 +404,7 @@ public sealed class KeepingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatIsSetByHandHolds(bool hasDied)
+    public void RecordsEditedByHandAreAccepted(bool hasDied)
     {
         var one = Path.Combine(_folder, "one");
         using (var store = new AccountStore(one))
@@ -445,7 +445,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void WhatCannotBeReadIsKeptAndGoesOnWhenItCanBe()
+    public void UnreadableRecordsAreKeptForLater()
     {
         long hero;
         using (var store = new AccountStore(_folder))
@@ -490,7 +490,7 @@ public sealed class KeepingTests : IDisposable
             """,
         "NAAAAC6BgjUOY2hhcmFjdGVyLzEwMDIgAAAAAQAAAAEAAAA4C2FjY291bnQveHl6AAAAAAAAAAD/////"
     )]
-    public void WhatWasKeptBeforeIsTakenOverOnce(string file, string log)
+    public void FilesOfTheOlderFormatAreImportedOnce(string file, string log)
     {
         File.WriteAllText(Path.Combine(_folder, "accounts.json"), file);
         File.WriteAllText(Path.Combine(_folder, "people.json"), """[{"Id":7,"Level":3}]""");

@@ -6,7 +6,7 @@ namespace Vandor.LocalServer.Tests;
 public class LoopTests
 {
     [Fact]
-    public void WhateverFailsCostsItselfAndIsLoggedOnce()
+    public void AFailingCallbackIsLoggedAndStopsNoOther()
     {
         using var lines = Log.Capture();
         using var loop = new ServerLoop("test", stepped: true);
@@ -23,7 +23,7 @@ public class LoopTests
         loop.Advance(3);
         Assert.Equal(["end", "timer", "timer", "timer"], done);
         // Other tests write to the log at the same time.
-        var mine = lines.Errors.Where(line => line.Contains(nameof(WhateverFailsCostsItselfAndIsLoggedOnce))).ToList();
+        var mine = lines.Errors.Where(line => line.Contains(nameof(AFailingCallbackIsLoggedAndStopsNoOther))).ToList();
         Assert.Equal((3, 1), (mine.Count, mine.Count(line => line.Contains("that one"))));
     }
 }

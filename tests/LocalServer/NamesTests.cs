@@ -19,7 +19,7 @@ public class NamesTests
     [InlineData("\u061C\u061C", false)]
     [InlineData("Ash\u3164", false)]
     [InlineData(null, false)]
-    public void ANameIsOfLettersThatCanBeSeen(string? name, bool isGood) => Assert.Equal(isGood, Names.IsGood(name));
+    public void NamesConsistOfVisibleLetters(string? name, bool isGood) => Assert.Equal(isGood, Names.IsGood(name));
 
     [Theory]
     [InlineData("Ash", "ASH", true)]
@@ -30,6 +30,6 @@ public class NamesTests
     [InlineData("Ash", "Äsh", false)]
     [InlineData("Anna", "Анна", false)]
     [InlineData("서리", "소리", false)]
-    public void ANameThatCannotBeToldFromAnotherIsTaken(string one, string other, bool areAlike) =>
+    public void ANameThatLooksLikeAnotherCountsAsTaken(string one, string other, bool areAlike) =>
         Assert.Equal(areAlike, Names.AreAlike(one, other));
 }

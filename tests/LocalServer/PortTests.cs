@@ -57,7 +57,7 @@ public sealed class PortTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverIsSilentMakesRoomAndWhoeverPlaysStays()
+    public void SilentConnectionsAreClosedAndPlayersStay()
     {
         var player = Come();
         Say(player, []);
@@ -77,7 +77,7 @@ public sealed class PortTests : IDisposable
 
     /// <summary>A client that sends more than the server can handle has to wait; the others don't.</summary>
     [Fact]
-    public async Task WhoeverSaysTooMuchIsHeldBackAndHeardToTheEnd()
+    public async Task AFloodingClientIsSlowedDownButFullyHandled()
     {
         const int Said = 500;
         var (heard, heardBefore) = (0, -1);
@@ -103,7 +103,7 @@ public sealed class PortTests : IDisposable
     [Theory]
     [InlineData(Standing.Unknown)]
     [InlineData(Standing.SignedIn)]
-    public void OnlyWhoHasSignedInMaySayMuchAtOnce(Standing standing)
+    public void LargeMessagesNeedALogin(Standing standing)
     {
         _server.StandingOf = _ => standing;
         var guest = Come();

@@ -17,7 +17,7 @@ public sealed class SwapTests : IDisposable
     public void Dispose() => Directory.Delete(_root, recursive: true);
 
     [Fact]
-    public void WhateverHappensToTheFilesNobodyIsOlderWithoutHearingIt()
+    public void OlderHeroesAreReportedWhateverHappensToTheFiles()
     {
         var times = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 200 : 4;
         for (var seed = 0; seed < times; seed++)

@@ -32,7 +32,7 @@ public class WaysTests
     }
 
     [Fact]
-    public void AWayLeadsRoundAFenceAndAsNearAsOneComesToAnIsland()
+    public void PathsLeadAroundAFenceAndAsNearAsPossibleToAnIsland()
     {
         // Two fields with a fence between them that has a gap beyond z = 16, and an island in the east.
         var ways = Over((0, 0, 9.5f, 20), (10.5f, 0, 20, 20), (9, 16, 11, 20), (30, 0, 36, 20));

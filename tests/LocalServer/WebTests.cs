@@ -26,7 +26,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoeverOnlyHoldsTheLineMakesRoom()
+    public async Task SilentWebConnectionsMakeRoomForOthers()
     {
         using var game = Start();
         var silent = Enumerable.Range(0, 520).Select(_ => new TcpClient("127.0.0.1", new Uri(game.Web.Root).Port)).ToList();
@@ -36,7 +36,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public async Task HundredsOfHalfRequestsKeepNobodyOut()
+    public async Task HundredsOfIncompleteRequestsDoNotBlockOthers()
     {
         using var game = Start();
         var half = new List<TcpClient>();

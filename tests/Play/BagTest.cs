@@ -24,7 +24,7 @@ public class BagTest
     }
 
     [Fact]
-    public void ABetterFindOffersItselfAndTheBagDressesHimInTheRest()
+    public void BetterItemsAreOfferedAndAutoEquipWearsTheRest()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.Enter();
@@ -66,7 +66,7 @@ public class BagTest
     }
 
     [Fact]
-    public void AnAmountIsTypedWithoutAClickAndNoSkillHearsIt()
+    public void TypingAnAmountNeedsNoClickAndTriggersNoSkill()
     {
         using var game = new Game();
         game.Enter();
@@ -114,7 +114,7 @@ public class BagTest
     }
 
     [Fact]
-    public void NothingThatOneHasWorkedForGoesWithoutAWord()
+    public void ValuableItemsAreNotLostWithoutAQuestion()
     {
         const int scroll = 1200,
             chest = 24002,
@@ -156,7 +156,7 @@ public class BagTest
     }
 
     [Fact]
-    public void SomeOfAStackAreSoldAndManyThingsAtOnce()
+    public void PartsOfAStackAndManyItemsAtOnceCanBeSold()
     {
         using var game = new Game();
         game.Enter();

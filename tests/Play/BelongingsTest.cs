@@ -30,7 +30,7 @@ public class BelongingsTest
     }
 
     [Fact]
-    public void WhatOneHeroStoresAnotherTakesOutAfterARestart()
+    public void HeroesOfAnAccountShareTheStorage()
     {
         var home = Directory.CreateTempSubdirectory("vandor-shared");
         Game Start() => new(options => options.Born = hero => hero.Level = 6, home: home.FullName);
@@ -95,7 +95,7 @@ public class BelongingsTest
     }
 
     [Fact]
-    public void TwentyChestsAtOnceShowAllFindsAndWhatFindsNoRoomComesByLetter()
+    public void TwentyChestsShowAllItemsAndTheRestIsSentByMail()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
@@ -146,7 +146,7 @@ public class BelongingsTest
     }
 
     [Fact]
-    public void RentedBootsComeOffAtTheirEndAndAreKeptForLongerOrThrownAway()
+    public void RentedItemsExpireAndCanBeExtendedOrThrownAway()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
@@ -181,7 +181,7 @@ public class BelongingsTest
     }
 
     [Fact]
-    public void TheSecondSetIsWornAtOnceAndNeitherCanBeSoldOrStored()
+    public void BothEquipmentSetsAreProtectedAndSwitchedAtOnce()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 12);
         game.Enter();
@@ -219,7 +219,7 @@ public class BelongingsTest
     }
 
     [Fact]
-    public void TheBagGrowsToItsEndAndNoPlaceIsPaidInVain()
+    public void TheBagGrowsToItsLimitAndNoSlotIsPaidInVain()
     {
         using var game = new Game();
         game.Enter();
@@ -239,7 +239,7 @@ public class BelongingsTest
     }
 
     [Fact]
-    public void ACutAfterSellingSellsAndPaysOnce()
+    public void ADisconnectAfterSellingSellsOnce()
     {
         using var game = new Game();
         game.Enter();

@@ -7,7 +7,7 @@ public class BuffTest
     static float Stat(STAT_TYPE type) => GetMyCharInfo().GetStatValue(type);
 
     [Fact]
-    public void ATonicStrengthensForAWhileAndAnElixirForGood()
+    public void TonicsWorkForAWhileAndElixirsForever()
     {
         using var game = new Game();
         game.Enter();
@@ -41,7 +41,7 @@ public class BuffTest
     }
 
     [Fact]
-    public void PointsOfMasteryAreSpentOnceAndComeBack()
+    public void MasteryPointsAreSpentOnceAndCanBeReset()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();

@@ -30,7 +30,7 @@ public class CameraTest
     }
 
     [Fact]
-    public void HandsTurnAndZoomTheViewAndEveryViewCanBeReached()
+    public void TheMouseTurnsAndZoomsTheCameraInEveryView()
     {
         using var game = new Game();
         game.Enter();
@@ -114,7 +114,7 @@ public class CameraTest
     }
 
     [Fact]
-    public void TheViewNeitherJumpsNorLooksThroughWallsWhileOneRunsThroughTheVillage()
+    public void TheCameraDoesNotJumpOrPassWallsInTheVillage()
     {
         using var game = new Game();
         game.Enter();

@@ -25,7 +25,7 @@ public class ChoicesTest
     }
 
     [Fact]
-    public void AFindTakesNothingBackThatIsBeingChosen()
+    public void ANewItemKeepsThePlayersSelections()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
@@ -77,7 +77,7 @@ public class ChoicesTest
     }
 
     [Fact]
-    public void WhoCutsTheHammeringShortGoesOnWithTheOptionThatHasCome()
+    public void SkippingTheSmithsAnimationSelectsTheNewOption()
     {
         const int boots = 11502;
         using var game = new Game();
@@ -101,7 +101,7 @@ public class ChoicesTest
     }
 
     [Fact]
-    public void AGuildAppliesForTheWarThoughItsNewsComeBetweenTheClicks()
+    public void ApplyingForAWarSurvivesARefresh()
     {
         using var game = new Game();
         game.Enter();
@@ -128,7 +128,7 @@ public class ChoicesTest
     }
 
     [Fact]
-    public void WhatAPageShowsIsWhatIsTakenThoughTheSaleEndsBeforeTheTap()
+    public void AChangedPriceIsShownBeforeThePurchase()
     {
         const int blue = 2;
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
@@ -153,7 +153,7 @@ public class ChoicesTest
     /// <summary>When a set is doubled or another box is opened, the server sends no price with its answer, so the client's last question
     /// must have shown the right one.</summary>
     [Fact]
-    public void AYesCountsForThePriceThatItWasAskedFor()
+    public void AYesCountsOnlyForThePriceInTheQuestion()
     {
         const int blue = 2,
             boxes = 6102;
@@ -204,7 +204,7 @@ public class ChoicesTest
 
     /// <summary>While the connection is down, requests wait to be sent, and each click would be paid for.</summary>
     [Fact]
-    public void WhoTapsAgainBecauseNothingHappensPaysOnce()
+    public void RepeatedClicksDuringADisconnectPayOnce()
     {
         const int blue = 2,
             boxes = 6102,
@@ -266,7 +266,7 @@ public class ChoicesTest
 
     /// <summary>By the second click, the button may have another function.</summary>
     [Fact]
-    public void TheSecondHalfOfADoubleClickDoesNothingElse()
+    public void ADoubleClickTriggersNoSecondAction()
     {
         const int boar = 50001,
             Elder = 2001,
@@ -334,7 +334,7 @@ public class ChoicesTest
     }
 
     [Fact]
-    public void TwoQuickSwitchesBothCount()
+    public void TwoQuickTogglesBothCount()
     {
         using var game = new Game();
         game.Enter();
@@ -423,7 +423,7 @@ public class ChoicesTest
 
     /// <summary>Opens all windows and popups, makes choices in each, and then refreshes everything and breaks the connection.</summary>
     [Fact]
-    public void EveryWindowKeepsWhatOneHasChosenInIt()
+    public void EveryWindowKeepsThePlayersChoices()
     {
         using var game = Heroes.Wake("master", eLanguage.en);
         BagTest.Get(game, (Stone, 5));

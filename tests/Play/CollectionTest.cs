@@ -40,7 +40,7 @@ public class CollectionTest
     static void Choose(int itemId) => Window.SelectItem(Window._itemList.First(item => item.item_id == itemId));
 
     [Fact]
-    public void CompanionsTakePlacesEatAndBecomeBetterOnes()
+    public void CompanionsAreEquippedFedAndCombined()
     {
         using var game = new Game();
         game.Enter();
@@ -114,7 +114,7 @@ public class CollectionTest
     /// <summary>The connection breaks before the server has received the request, and in the second case before its answer
     /// arrives.</summary>
     [Theory, InlineData(0), InlineData(1)]
-    public void ACutInTheMidstOfAMealFeedsOnceAndTheWindowGoesOn(int frames)
+    public void ADisconnectWhileFeedingFeedsOnce(int frames)
     {
         using var game = new Game();
         game.Enter();
@@ -148,7 +148,7 @@ public class CollectionTest
     }
 
     [Fact]
-    public void ASetCompletesItselfRisesAndIsDoubled()
+    public void ACollectionSetIsCompletedLevelledUpAndDoubled()
     {
         using var game = new Game();
         game.Enter();
@@ -199,7 +199,7 @@ public class CollectionTest
 
     /// <summary>A player who only follows the story completes this set before level 7.</summary>
     [Fact]
-    public void TheStoryBringsTheFirstSetTogether()
+    public void TheStoryCompletesTheFirstCollectionSet()
     {
         const int Road = 8;
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest, hero.Objective) = (4, Road, 0));
@@ -226,7 +226,7 @@ public class CollectionTest
     }
 
     [Fact]
-    public void WhoeverSendsNonsenseLosesNothing()
+    public void InvalidCollectionRequestsCostNothing()
     {
         using var game = new Game();
         game.Enter();
@@ -281,7 +281,7 @@ public class CollectionTest
     }
 
     [Fact]
-    public void TheBestCopyOfAShapeIsOfferedAndARentedOneCountsDown()
+    public void TheBestCopyOfAShapeIsOfferedAndRentedOnesCountDown()
     {
         const int Oak = 54001;
         using var game = new Game();
@@ -311,7 +311,7 @@ public class CollectionTest
     }
 
     [Fact]
-    public void NeighboursRideAndChangeTheirDress()
+    public void BotsRideAndChangeCostumes()
     {
         using var game = new Game(static options => options.People = 30);
         game.Enter();
@@ -340,7 +340,7 @@ public class CollectionTest
     }
 
     [Fact]
-    public void DressLiesOverGearUntilItIsHidden()
+    public void CostumesCoverEquipmentUntilHidden()
     {
         using var game = new Game();
         game.Enter();

@@ -33,7 +33,7 @@ public class CompanionsTest
     }
 
     [Fact]
-    public void APetFollowsAMountCarriesAndAShapeFights()
+    public void PetsFollowMountsCarryAndShapesFight()
     {
         using var game = new Game();
         game.Enter();
@@ -102,7 +102,7 @@ public class CompanionsTest
 
     /// <summary>A wolf's head is a metre and a half in front of its rider, so he must stop farther away.</summary>
     [Fact]
-    public void ARiderStopsBesidePeopleAndTalks()
+    public void ARiderStopsBesideAnNpcAndTalks()
     {
         using var game = new Game();
         game.Enter();
@@ -132,7 +132,7 @@ public class CompanionsTest
     }
 
     [Fact]
-    public void OthersAreSeenRidingChangedAndInCompany()
+    public void OtherHeroesAreShownWithMountShapeAndPet()
     {
         using var game = new Game();
         game.Enter();
@@ -161,7 +161,7 @@ public class CompanionsTest
     }
 
     [Fact]
-    public void AGrownMountIsFasterForItsRiderAndForWhoeverSeesHim()
+    public void AMountOfAHigherLevelIsFasterForAllClients()
     {
         const int Boar = 50001,
             Oats = 55001;

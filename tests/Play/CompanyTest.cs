@@ -120,7 +120,7 @@ public class CompanyTest
     }
 
     [Fact]
-    public void ALetterHoldsAGiftThatIsTakenOnce()
+    public void AGiftInALetterIsTakenOnce()
     {
         using var game = new Game();
         game.Enter();

@@ -6,7 +6,7 @@ namespace Vandor.Play.Tests;
 public class ContestTest
 {
     [Fact]
-    public void WhoStandsHighestIsCountedNowAndThen()
+    public void RankingsAreUpdatedFromTimeToTime()
     {
         using var game = new Game(options => options.People = 30);
         game.Enter();
@@ -86,7 +86,7 @@ public class ContestTest
     }
 
     [Fact]
-    public void WhoeverMurdersIsMarkedCursedHuntedAndPaysWithHisHead()
+    public void AMurdererIsMarkedCursedHuntedAndPaysABounty()
     {
         using var game = InTheWilds();
         game.SpareLine("He recovers by the second, and it counts his health exactly.");
@@ -180,7 +180,7 @@ public class ContestTest
     }
 
     [Fact]
-    public void AHuntGoesOnThroughTheGates()
+    public void AHuntContinuesThroughGates()
     {
         using var game = InTheWilds();
         game.Enter();
@@ -227,7 +227,7 @@ public class ContestTest
 
     /// <summary>Sends requests that no client would send: they must gain nothing and harm nobody.</summary>
     [Fact]
-    public void WhoeverSendsWhatNoGameWouldGainsNothing()
+    public void InvalidPvpRequestsGainNothing()
     {
         using var game = InTheWilds();
         game.Enter();
@@ -282,7 +282,7 @@ public class ContestTest
     }
 
     [Fact]
-    public void TheArenaOffersThoseWhoStandNearestAndTheHigherTheStronger()
+    public void TheArenaOffersOpponentsNearTheHeroSortedByPower()
     {
         const int top = 20;
         using var game = new Game(options =>
@@ -343,7 +343,7 @@ public class ContestTest
     }
 
     [Fact]
-    public void AMatchOfTheArenaIsWonAndPays()
+    public void AWonArenaMatchIsRewarded()
     {
         using var game = AtTheArena(20_000);
         Challenge(game);
@@ -369,7 +369,7 @@ public class ContestTest
     }
 
     [Fact]
-    public void TheDaysSixthMatchCostsTolensAndIsLost()
+    public void TheSixthArenaMatchOfADayCostsTolens()
     {
         using var game = AtTheArena(0, matches: 5);
         var player = game.Hero();
@@ -405,7 +405,7 @@ public class ContestTest
 
     /// <summary>A match requires the hero to leave his party. The player cancels it.</summary>
     [Fact]
-    public void AnOpponentWhomOneDoesNotFightAfterAllStays()
+    public void AnOpponentIsKeptIfTheMatchIsCancelled()
     {
         using var game = AtTheArena(0);
         GamePacket.instance.SendReq_CreateParty(new() { match_id = 1 });
@@ -425,7 +425,7 @@ public class ContestTest
     }
 
     [Fact]
-    public void WhoeverIsCutOffFightsOnWithinAMinuteOrHasLost()
+    public void AnArenaMatchSurvivesADisconnectOfUnderAMinute()
     {
         using var game = AtTheArena(0);
         var player = game.Hero();

@@ -44,7 +44,7 @@ public class ControlTest
         NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
 
     [Fact]
-    public void AClickWalksTalksOrStrikes()
+    public void AClickWalksTalksOrAttacks()
     {
         using var game = new Game();
         game.Enter();
@@ -107,7 +107,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void TheOptionDecidesWhetherAStruckHeroFights()
+    public void ASettingDecidesWhetherAnAttackedHeroFightsBack()
     {
         using var game = new Game();
         game.Enter();
@@ -140,7 +140,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void AFallenHeroTakesNoOrders()
+    public void ADeadHeroIgnoresKeysAndClicks()
     {
         using var game = new Game();
         game.Enter();
@@ -175,7 +175,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void WhoeverChoosesAFoeGetsOneInSightBeforeANearerOneBehindAWall()
+    public void ChoosingATargetPrefersOneInSight()
     {
         using var game = new Game();
         game.Enter();
@@ -210,7 +210,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void WhatHealsNeedsNobodyInReachAndNobodyStrikesAtNothing()
+    public void HealingNeedsNoTargetInRangeButAttacksDo()
     {
         const int Herbs = 404;
         using var game = new Game();
@@ -250,7 +250,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void HeTurnsFromOneWhomNoBlowHurtsToAnother()
+    public void AutoBattleLeavesTargetsThatTakeNoDamage()
     {
         using var game = new Game();
         game.Enter();
@@ -272,7 +272,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void HeChoosesHisSkillsWithoutThePadOnTheScreen()
+    public void AutoBattleChoosesSkillsWithoutTheSkillBar()
     {
         using var game = new Game();
         game.Enter();
@@ -292,7 +292,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void TheStickOnTheScreenSteersWhileItIsHeld()
+    public void TheStickOnTheScreenSteersTheHero()
     {
         using var game = new Game();
         game.Enter();

@@ -51,7 +51,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void ANewHeroSeesHowTheStoryBegan()
+    public void ANewHeroSeesThePrologue()
     {
         using var game = new Game { SeesPrologue = true };
         game.Create("Ash");
@@ -62,7 +62,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void WhoLosesHisPlaceDuringTheFilmIsToldAndComesBack()
+    public void ASessionThatEndsDuringThePrologueIsReported()
     {
         using var game = new Game { SeesPrologue = true };
         game.Create("Ash");
@@ -81,7 +81,7 @@ public class DoorTest
         });
 
     [Fact]
-    public void ANewcomerIsAskedWhereWithWhomAndWhere()
+    public void ANewPlayerChoosesRegionAccountAndServer()
     {
         using var game = new Game();
         Deployment.Set("home", "0");
@@ -182,7 +182,7 @@ public class DoorTest
     [InlineData("closes the accounts")]
     [InlineData("chooses the guest")]
     [InlineData("signs in as a member")]
-    public void AGuestStaysHimselfWhateverHeDoesAtASilentGate(string what)
+    public void AGuestKeepsHisAccountIfTheGateDoesNotAnswer(string what)
     {
         using var game = new Game();
         SignUp(game, "Tester1");
@@ -214,7 +214,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void ARefusalLeavesEveryButtonToPress()
+    public void AfterARefusalAllButtonsStillWork()
     {
         using var game = new Game();
         ToTitle(game);
@@ -254,7 +254,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void WhoeverIsRefusedAtTheLastDoorHearsWhyAndLosesNoHero()
+    public void AHeroRefusedWhenEnteringIsKeptAndToldWhy()
     {
         using var game = new Game(static options => options.Born = static hero => hero.BlockedUntil = GameServer.Stamp + 100);
         ToTitle(game);
@@ -286,7 +286,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void EachRegionHasItsGuestUntilHisAccountIsDeleted()
+    public void EachRegionHasItsOwnGuestAccount()
     {
         using var game = new Game();
         string Someone(string known)
@@ -326,7 +326,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void AFullServerHasALineAndAClosedOneSaysSo()
+    public void AFullServerHasAQueueAndAClosedOneSaysSo()
     {
         using var game = new Game();
         ToTitle(game);
@@ -367,7 +367,7 @@ public class DoorTest
 
     /// <summary>If the gate's answer can't be used, the title says so and tries again.</summary>
     [Fact]
-    public void AGateThatLiesIsAskedAgain()
+    public void InvalidAnswersOfTheGateAreReportedAndRetried()
     {
         using var game = new Game();
         string[] records = ["null", "{}", "[]", "{'info':null}", "{'service':'live','info':{'version':null,'login_server_port':1}}"];
@@ -417,7 +417,7 @@ public class DoorTest
     [InlineData("gate.key", "short", "16, 24 or 32 letters")]
     [InlineData("gate.vector", "zz", "32 hexadecimal characters")]
     [InlineData("server.publickey", "0123", "64 hexadecimal characters")]
-    public void ASettingThatCannotBeRightIsNamedAndOnceMendedLetsHimIn(string name, string wrong, string form)
+    public void AnInvalidSettingIsNamedAndCanBeCorrected(string name, string wrong, string form)
     {
         using var game = new Game();
         var right = name switch
@@ -438,7 +438,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void MaintenanceIsToldWithoutAReasonAndWithImpossibleTimes()
+    public void MaintenanceIsShownWithoutAReasonAndWithInvalidTimes()
     {
         using var game = new Game();
         ToTitle(game);
@@ -459,7 +459,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void AfterMaintenanceAPressLeadsOnAndAClosedRegionGivesWay()
+    public void AfterMaintenanceAClickSignsInAndAClosedRegionIsReplaced()
     {
         using var game = new Game(options => options.ClosedNations = ["KR", "", "Nowhere"]);
         LoginUI.SetNation(GameServiceNation.KR);
@@ -475,7 +475,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void AHeroOfTodayStaysForADayAndOneWithAMarkNeedsAName()
+    public void NewHeroesCannotBeDeletedForADayAndMarkedOnesNeedANewName()
     {
         using var game = new Game();
         ToTitle(game);
@@ -523,7 +523,7 @@ public class DoorTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void TheSecondWindowThrowsOutTheFirstWhichStaysOut(bool isCut)
+    public void ALoginFromASecondClientEndsTheFirstSession(bool isCut)
     {
         using var game = new Game();
         game.Enter();
@@ -538,7 +538,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void AMemberComesBackByHimselfWhenHisProofHasRunOutAndLeavesTheGuestItsKey()
+    public void AnExpiredTokenIsRenewedAndTheGuestsNumberIsKept()
     {
         using var game = new Game();
         SignUp(game, "Tester1");
@@ -564,7 +564,7 @@ public class DoorTest
 
     /// <summary>A damaged download is noticed, and fetched again if the player agrees.</summary>
     [Theory, InlineData("btnYES"), InlineData("btnNO")]
-    public void DamagedTablesAreToldAndFetchedAnew(string answer)
+    public void DamagedTablesAreReportedAndFetchedAgain(string answer)
     {
         using var game = new Game();
         // Damage from before the start is found while the title loads. This test damages the file after that.
@@ -591,7 +591,7 @@ public class DoorTest
 
     // Requests of a client that hasn't signed in, all of which must be refused.
     [Fact]
-    public void NothingIsGivenToThoseWhoCannotProveWhoTheyAre()
+    public void RequestsWithoutALoginAreRefused()
     {
         using var game = new Game();
         SignUp(game, "Victim");
@@ -663,7 +663,7 @@ public class DoorTest
     }
 
     [Fact]
-    public void AFilmSeenToItsEndIsRewardedAndThenOneWaits()
+    public void AnAdvertIsRewardedOnceAndThenHasAWaitingTime()
     {
         using var game = new Game();
         game.Enter();
@@ -682,7 +682,7 @@ public class DoorTest
     /// <summary>Wherever the connection breaks between the title and the village, a player who keeps clicking gets in. Either all
     /// connections break while he waits, or one breaks in the middle of a packet.</summary>
     [Fact]
-    public void ACutOnTheWayKeepsNobodyOut()
+    public void ADisconnectWhileEnteringKeepsNobodyOut()
     {
         using var game = new Game();
         game.Enter();

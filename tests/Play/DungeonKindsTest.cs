@@ -28,7 +28,7 @@ public class DungeonKindsTest
         DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }), people: 70);
 
     [Fact]
-    public void OneNoEndsAVoteAndTheNextLeadsAllOfThemIn()
+    public void ASingleNoEndsAVoteAndAllYesEntersTheDungeon()
     {
         using var game = AmongPeople();
         // More candidates than free places, because some of them decline.
@@ -79,7 +79,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void WhoeverLeavesThePartyIsAskedNoLongerWhetherHeComesAlong()
+    public void LeavingThePartyEndsItsVote()
     {
         using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
         using var bryn = new Companion(game, "Bryn", 2);
@@ -113,7 +113,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void WhoeverGoesIntoARunIsAskedNoLongerWhetherHeComesAlongElsewhere()
+    public void EnteringADungeonEndsOtherVotes()
     {
         using var game = AmongPeople();
         GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = 1000, zone_parameter = 2 });
@@ -129,7 +129,7 @@ public class DungeonKindsTest
     /// <summary>The connection breaks during the vote, and the hero has to sign in again. The vote of a party search must reach him in the
     /// same way.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void WhoeverSignsInAgainDuringAVoteIsStillAsked(bool searches)
+    public void AVoteSurvivesANewLogin(bool searches)
     {
         using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
         using var bryn = new Companion(game, "Bryn", 2);
@@ -155,7 +155,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void WhatBecomesOfAPartyWhileAQuestionIsOpenCounts()
+    public void PartyChangesDuringAQuestionAreRespected()
     {
         using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
         using var bryn = new Companion(game, "Bryn", 2);
@@ -204,7 +204,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void TwoTeamsFightAndWhoeverWasThereIsPaid()
+    public void ABattleIsFoughtAndRewarded()
     {
         using var game = DungeonTest.Start(14, 20, people: 70);
         PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
@@ -231,7 +231,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void AWaveLeavesItsBoxes()
+    public void WavesOfMonstersLeaveBoxes()
     {
         using var game = DungeonTest.Start(20, 24, people: 70);
         DungeonUIWnd.OpenAt(6, 295, 0);
@@ -251,7 +251,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void AFoeOfTheStoryIsMetAlone()
+    public void AStoryBossIsFoughtAlone()
     {
         using var game = DungeonTest.Start(20, 17, static character => character.Zone = 20, people: 70);
         game.Until(() => Others > 3, "neighbours");
@@ -268,7 +268,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void WhoFallsBeforeAFoeOfTheStoryLeavesAndTriesAgain()
+    public void ADeathAtAStoryBossAllowsANewAttempt()
     {
         using var game = DungeonTest.Start(20, 17, static character => character.Zone = 20);
         var hero = game.Hero();
@@ -289,7 +289,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void WhoLeavesTheGameWhenHisFoeHasFallenComesBackIntoTheField()
+    public void LeavingTheGameAfterAStoryBossReturnsToTheZone()
     {
         using var game = DungeonTest.Start(20, 17, static character => character.Zone = 20);
         MainUIWnd.instance.SetAutoPlay(true, false);
@@ -310,7 +310,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void AHuntingGroundBringsItsErrandAndCompany()
+    public void AHuntingGroundHasAnErrandAndBots()
     {
         using var game = DungeonTest.Start(17, 20, people: int.MaxValue);
         DungeonUIWnd.OpenAt(5, 210, 0);
@@ -328,7 +328,7 @@ public class DungeonKindsTest
     }
 
     [Fact]
-    public void CompanionsComeBackAndTheNextMissionOpens()
+    public void CompanionsReturnAndTheNextMissionIsUnlocked()
     {
         using var game = DungeonTest.Start(14, 20);
         game.Server.Loop.Ask(() =>

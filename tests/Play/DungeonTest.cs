@@ -82,7 +82,7 @@ public class DungeonTest
 
     /// <summary>Auto play must finish dungeons with monsters, combos, timed rounds, ore, and a path with a cut scene and a boss.</summary>
     [Fact]
-    public void AutoPlayDoesWhateverADungeonAsks()
+    public void AutoPlayCompletesEveryKindOfDungeon()
     {
         using var game = Start(18, 20);
         foreach (var zone in new[] { 1000, 2002, 2003, 2004, 3000 })
@@ -110,7 +110,7 @@ public class DungeonTest
 
     /// <summary>The previous fight may end where the next task begins.</summary>
     [Fact]
-    public void WhoIsThereBeforeHisTaskHasReachedIt()
+    public void StandingAtTheNextGoalCompletesItAtOnce()
     {
         using var game = Start(18, 20);
         DungeonUIWnd.QuickStart(1000, 1);
@@ -142,7 +142,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void ARaidIsWonWithThreeWhoWereFoundForItAndFellsWhoeverComesAlone()
+    public void ARaidIsWonByAPartyAndLostAlone()
     {
         using var game = Start(20, 24, people: 60);
         DungeonUIWnd.OpenAt(4, 4000, 0);
@@ -177,7 +177,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void AfterTheStoryAllItHasOpenedStaysOpen()
+    public void UnlockedDungeonsStayOpenAfterTheStory()
     {
         using var game = Start(20, 0, static character => character.CompletedQuests[24] = 1);
         Assert.True(DungeonLock.IsOpen(4000) && DungeonLock.IsOpen(3000));
@@ -188,7 +188,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void ARunEndsByTimeByLeavingAndForWhomeverTheLineIsCut()
+    public void ADungeonEndsByTimeByLeavingAndByADisconnect()
     {
         using var game = Start(6, 9);
         void Enter(int zone)
@@ -222,7 +222,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void ASweepCostsWhatItsQuestionSays()
+    public void ASweepCostsThePriceInItsQuestion()
     {
         const int Zone = 2001;
         using var game = Start(12, 20, static hero => hero.Dungeons.Add(Zone, new DungeonRecord { Cleared = [1] }));
@@ -262,7 +262,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void AGiftThatNoResultShowsIsToldAsAFind()
+    public void ARewardMissingInTheResultIsShownAsANewItem()
     {
         using var game = Start(12, 20);
         var mission = ConstDungeon.GetZoneFirstClearMissionId(1000);
@@ -282,7 +282,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void ARunGoesItsWayWithoutAWindowThatShowsIt()
+    public void ADungeonRunNeedsNoWindow()
     {
         using var game = Start(6, 9);
         GUtilCore.SafeDestroy(MainUI_DungeonQuestController.instance.Owner);
@@ -310,7 +310,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void WhoHasNoRightToItGetsNothing()
+    public void InvalidDungeonRequestsGainNothing()
     {
         using var game = Start(6, 9);
         var (gold, before) = (Gold(game), game.Server.Loop.Ask(() => game.Hero().Character!.Items.Sum(item => item.Amount)));

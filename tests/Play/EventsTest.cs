@@ -9,7 +9,7 @@ public class EventsTest
     static MISSION_INFO Count(int mission) => ConstQuest.GetMissionInfoByMissionID(mission) ?? new();
 
     [Fact]
-    public void ThreeDaysBringThreeGiftsAndNoMore()
+    public void EachDayBringsOneGift()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 5) { SeesLessons = true };
         game.Enter();
@@ -33,7 +33,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void WhatShinesIsWhatAClickBrings()
+    public void TheHighlightedGiftIsTheOneThatAClickTakes()
     {
         using var game = new Game(static options =>
             options.Born = static hero => hero.Missions[Weekly] = new() { Value = 1, Since = GameServer.Stamp - 86_400 }
@@ -59,7 +59,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void TheNightsGiftComesOnceADayOnBothSidesOfMidnight()
+    public void TheEveningGiftComesOnceADayAcrossMidnight()
     {
         const int byDay = 20081,
             byNight = 20082,
@@ -94,7 +94,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void AWelcomeEndsBeforeHisEyes()
+    public void TheReturnEventEndsWhileItsWindowIsOpen()
     {
         using var game = new Game(static options => options.Born = static hero => hero.LastLogout = GameServer.Stamp - 40 * 86400);
         game.Enter();
@@ -109,7 +109,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void TheWindowOpensOnTheWeekAndTheCardOfAGiftHidesNoOther()
+    public void TheEventWindowOpensOnTheWeekAndTooltipsCoverNoGift()
     {
         const int monthly = 20030;
         using var game = new Game();
@@ -131,7 +131,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void MinutesAndRestPayToo()
+    public void PlayTimeAndRestAreRewarded()
     {
         using var game = new Game(options =>
             options.Born = hero => (hero.Level, hero.LastLogout) = (12, GameServer.Stamp - 13 * 3600 - 1500)
@@ -166,7 +166,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void TheMenuStaysOpenForALessonThatPointsIntoIt()
+    public void TheMenuStaysOpenDuringItsTutorial()
     {
         using var game = new Game() { SeesLessons = true };
         game.Enter();
@@ -208,7 +208,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void WhatALessonSaysIsWhatHappens()
+    public void TutorialsDoWhatTheySay()
     {
         const int boots = 11501,
             ofFinds = 2;
@@ -236,7 +236,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void ALessonTapsTheTrueButtonsAndLetsGo()
+    public void ATutorialUsesRealButtonsAndEnds()
     {
         using var game = new Game() { SeesLessons = true };
         game.Enter();

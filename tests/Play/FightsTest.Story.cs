@@ -16,7 +16,7 @@ public partial class FightsTest
     ];
 
     [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
-    public void AutoPlayAloneBeatsTheGreatFoesOfTheStory(int hero)
+    public void AutoPlayDefeatsTheStoryBosses(int hero)
     {
         using var game = new Game();
         game.SpareLine("A fifth of a second costs him a fight that his feet decide.");

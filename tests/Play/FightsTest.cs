@@ -50,7 +50,7 @@ public partial class FightsTest
     public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [1];
 
     [Theory, MemberData(nameof(Heroes))]
-    public void FoesAreDangerousToWhoeverStandsInTheirBlows(int hero)
+    public void MarkedAttacksAreDangerousToHeroesWhoStayInside(int hero)
     {
         using var game = new Game();
         game.SpareLine("A fifth of a second costs him a fight that his feet decide.");
@@ -98,7 +98,7 @@ public partial class FightsTest
 
     /// <summary>Wolves come in packs of three, and the next pack attacks before the hero has recovered.</summary>
     [Theory, MemberData(nameof(Hunted))]
-    public void WhoeverDrinksInTimeHasAChanceAtThree(int hero)
+    public void PotionsGiveAChanceAgainstThreeWolves(int hero)
     {
         const int packs = 5;
         using var game = new Game();

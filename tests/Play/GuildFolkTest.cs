@@ -7,7 +7,7 @@ namespace Vandor.Play.Tests;
 public class GuildFolkTest
 {
     [Fact]
-    public void AMasterWhoStaysAwayIsFollowedBySomebodyWhoStillComes()
+    public void AnAbsentGuildMasterIsReplaced()
     {
         using var game = new Game();
         game.Enter();
@@ -45,7 +45,7 @@ public class GuildFolkTest
     }
 
     [Fact]
-    public void GuildsOfTheServersPeopleTakeInWhomTheyWant()
+    public void BotGuildsAcceptSomeHeroes()
     {
         using var game = new Game(options => options.People = 60);
         using var bryn = new Companion(game, "Bryn", 2);
@@ -89,7 +89,7 @@ public class GuildFolkTest
 
     /// <summary>A bot leads the guild while its master stays away. It must not spend the members' gold on a war.</summary>
     [Fact]
-    public void WhoeverStandsInForAMasterStakesAndSpendsNothing()
+    public void ABotLeadingForTheMasterSpendsNothing()
     {
         using var game = new Game(options => options.People = 60);
         using var bryn = new Companion(game, "Bryn", 2);
@@ -114,7 +114,7 @@ public class GuildFolkTest
     }
 
     [Fact]
-    public void TheServersPeopleWorkForTheirGuildAndTakeItsHeroesOnARaid()
+    public void BotsWorkForTheirGuildAndInviteToARaid()
     {
         using var game = new Game(static options => (options.People, options.Born) = (90, static hero => hero.Level = 10));
         game.Enter();
@@ -148,7 +148,7 @@ public class GuildFolkTest
     }
 
     [Fact]
-    public void WhoeverComesBackToTheFinderChoosesAnewFromTheSameList()
+    public void ReturningToTheGuildFinderKeepsItsList()
     {
         using var game = new Game(static options => (options.People, options.Born) = (60, static hero => hero.Level = 20));
         game.Enter();
@@ -174,7 +174,7 @@ public class GuildFolkTest
     }
 
     [Fact]
-    public void TheServersPeopleLeadAHeroesGuildOnlyWhileHeIsAway()
+    public void BotsLeadAHerosGuildOnlyWhileHeIsAway()
     {
         using var game = new Game(options => options.People = 60);
         game.Enter();
@@ -191,7 +191,7 @@ public class GuildFolkTest
     }
 
     [Fact]
-    public void WhoeverGoesToWarAloneMeetsAWholeGuard()
+    public void ASingleHeroInAWarMeetsThreeDefenders()
     {
         using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
         game.Enter();

@@ -40,7 +40,7 @@ public class GuildNewsTest
     static bool IsAsked => SceneObject.FindAll<BannerMsg>().Any(banner => banner.Owner.ActiveInHierarchy);
 
     [Fact]
-    public void WhoeverIsThrownOutKeepsNothingOfTheGuildOnHisScreen()
+    public void RemovalFromAGuildClosesItsPages()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
@@ -148,7 +148,7 @@ public class GuildNewsTest
     }
 
     [Fact]
-    public void WhoeverLosesARightStopsWhatNeedsIt()
+    public void LosingAGuildRankClosesPagesThatNeedIt()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
@@ -212,7 +212,7 @@ public class GuildNewsTest
     }
 
     [Fact]
-    public void AGuildThatIsNoMoreLeavesNobodyBehind()
+    public void DissolvingAGuildEndsItsRaidFortAndWar()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
@@ -254,7 +254,7 @@ public class GuildNewsTest
     }
 
     [Fact]
-    public void WhoeverIsThrownOutLeavesItsRaidAndItsWar()
+    public void RemovalFromAGuildLeavesItsRaidAndWar()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
@@ -294,7 +294,7 @@ public class GuildNewsTest
     }
 
     [Fact]
-    public void WhatOthersChangeLeavesWhatSomebodyIsDoingInHisHands()
+    public void ChangesByOtherMembersKeepThePlayersInput()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();

@@ -17,7 +17,7 @@ public class GuildTest
     }
 
     [Fact]
-    public void AGuildBuildsPaysAndGoesToWarAsItsRightsAllow()
+    public void GuildRightsDecideWhoBuildsAndGoesToWar()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 10);
         game.Enter();
@@ -89,7 +89,7 @@ public class GuildTest
     }
 
     [Fact]
-    public void MembersShareWhatTheirTradingPostHas()
+    public void GuildMembersShareTheTradingPostsLimits()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
@@ -141,7 +141,7 @@ public class GuildTest
     }
 
     [Fact]
-    public void NobodyGetsFromAGuildWhatIsntHis()
+    public void InvalidGuildRequestsGainNothing()
     {
         using var game = new Game();
         game.Enter();

@@ -31,7 +31,7 @@ public class GuildWarTest
     }
 
     [Fact]
-    public void AWarIsWonWhereWallsStandAndAFallenWinnerHasHisBuffForTenHours()
+    public void AWarIsWonByBuildingsAndRewardedWithABuff()
     {
         using var game = new Game(options =>
             options.Born = hero =>
@@ -175,7 +175,7 @@ public class GuildWarTest
     }
 
     [Fact]
-    public void AVictoryReachesThoseWhoAreAwayWhenItIsWonOrWhenTheyShouldChoose()
+    public void WarRewardsReachOfflineHeroes()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
         game.Enter();
@@ -233,7 +233,7 @@ public class GuildWarTest
     [InlineData(false, false)]
     [InlineData(false, true)]
     [InlineData(true, true)]
-    public void AWarToWhichNobodyCameCostsNothing(bool isFoeLedByFolk, bool wereServersOff)
+    public void AWarWithoutHeroesCountsOnlyWhileTheServerRuns(bool isFoeLedByFolk, bool wereServersOff)
     {
         using var game = new Game(options => options.People = isFoeLedByFolk ? int.MaxValue : 0);
         game.Enter();
@@ -303,7 +303,7 @@ public class GuildWarTest
     }
 
     [Fact]
-    public void WhatWasPaidForAWarThatNeverCameIsGivenBack()
+    public void PaymentsForACancelledWarAreReturned()
     {
         using var game = new Game();
         game.Enter();

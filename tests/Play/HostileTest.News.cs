@@ -18,7 +18,7 @@ public partial class HostileTest
     const int WindowsOfAShortRun = 4;
 
     [Fact]
-    public void NoNewsOutOfThisWorldStopsOrBreaksAWindow()
+    public void AbsurdPacketsBreakNoWindow()
     {
         var random = new Random(11);
         var names = Windows.Names.Where(static name => !Windows.Doors.ContainsKey(name)).ToArray();
@@ -74,7 +74,7 @@ public partial class HostileTest
 
     /// <summary>Code that counted up to these numbers would never end, or fill the memory.</summary>
     [Fact]
-    public void NobodyCountsAsFarAsAMessageSays()
+    public void HugeNumbersInPacketsCauseNoEndlessLoop()
     {
         using var game = new Game();
         game.Enter();

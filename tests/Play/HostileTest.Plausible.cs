@@ -14,7 +14,7 @@ public partial class HostileTest
     static readonly MessageType[] Farewells = [MessageType.packet_req_delete_char, MessageType.packet_req_delete_provider_game];
 
     [Fact]
-    public void WhateverTwoHeroesAskForTheirBelongingsStaySound()
+    public void RandomValidRequestsKeepAllItemsConsistent()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
         using var ash = new Companion(game, "Ash", 1);

@@ -18,7 +18,7 @@ public partial class HostileTest
     ];
 
     [Fact]
-    public void NoRequestWithValuesOutOfThisWorldGainsLosesOrBreaksAnything()
+    public void RequestsWithAbsurdValuesChangeNothing()
     {
         using var game = new Game();
         using var victim = new Companion(game, "Ash", 1);
@@ -89,7 +89,7 @@ public partial class HostileTest
     }
 
     [Fact]
-    public void ARequestThatLacksWhatItCannotDoWithoutIsRefused()
+    public void RequestsWithoutTheirFieldsAreRefused()
     {
         using var game = new Game();
         using var hostile = new Companion(game, "Bryn", 2);

@@ -10,7 +10,7 @@ public class HudTest
     /// <summary>Instances for single heroes or parties have no channel number, so two members in different instances look alike by zone and
     /// channel.</summary>
     [Fact]
-    public void ACompanionsCardTellsWhereHeIs()
+    public void APartyMembersCardShowsWhereHeIs()
     {
         using var game = new Game();
         game.Enter();
@@ -38,7 +38,7 @@ public class HudTest
     }
 
     [Fact]
-    public void TheMainScreenTellsHowOneFares()
+    public void TheMainScreenShowsHealthBuffsAndNewItems()
     {
         using var game = new Game();
         game.Enter();
@@ -132,7 +132,7 @@ public class HudTest
     }
 
     [Fact]
-    public void WhatIsGreySaysWhy()
+    public void GreyButtonsSayWhy()
     {
         using var game = new Game();
         game.Enter();
@@ -150,7 +150,7 @@ public class HudTest
 
     /// <summary>The click first closes a tooltip, and the banner must not move away before the click ends.</summary>
     [Fact]
-    public void ARequestWaitsForTheHandOnIt()
+    public void ABannerStaysInPlaceDuringAClick()
     {
         using var game = new Game();
         game.Enter();
@@ -172,7 +172,7 @@ public class HudTest
     }
 
     [Fact]
-    public void ButtonsOfTheMainScreenLeadWhereTheyPromise()
+    public void ButtonsOfTheMainScreenWork()
     {
         using var game = new Game();
         game.Enter();
@@ -277,7 +277,7 @@ public class HudTest
     }
 
     [Fact]
-    public void OneChangesTheChannelSkipsAWayAndRisesForAPrice()
+    public void ChannelsTeleportsAndRevivalsWork()
     {
         using var game = new Game();
         game.SpareLine("It starts the countdown to another channel, which a cut ends.");
@@ -328,7 +328,7 @@ public class HudTest
     }
 
     [Fact]
-    public void WhatAFightBroughtMakesRoomForWhoeverAsksMeanwhile()
+    public void LootNoticesMakeRoomForAFriendRequest()
     {
         using var game = new Game();
         game.Enter();

@@ -7,7 +7,7 @@ public class KeepingTest
         ConstSocial.GetChatListByMessageType(MESSAGE_TYPE.MESSAGE_SYSTEM, 0).Exists(line => line.message.Contains(text));
 
     [Fact]
-    public void ADiskThatIsFullForAMinuteLosesNothing()
+    public void AFullDiskLosesNothing()
     {
         using var game = new Game();
         game.Enter();
@@ -40,7 +40,7 @@ public class KeepingTest
     }
 
     [Fact]
-    public void WhoeverIsOlderThanHeWasHearsIt()
+    public void PlayersAreToldWhichHeroesAreOlder()
     {
         var home = Directory.CreateTempSubdirectory("vandor-damage");
         Game Start() => new(options => options.IsLasting = true, home: home.FullName);
@@ -71,7 +71,7 @@ public class KeepingTest
     }
 
     [Fact]
-    public void WhoeverPutsAnOlderFileBackHearsWhereTheNewerOneIs()
+    public void PlayersAreToldWhereTheNewerFileIs()
     {
         var home = Directory.CreateTempSubdirectory("vandor-older");
         Game Start() => new(options => options.IsLasting = true, home: home.FullName);

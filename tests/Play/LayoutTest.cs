@@ -4,7 +4,7 @@ public class LayoutTest
 {
     /// <summary>Checks that every node, sprite, field and method that a layout names exists.</summary>
     [Fact]
-    public void EveryLayoutStandsWithoutAComplaint()
+    public void EveryLayoutLoadsWithoutAnError()
     {
         using var game = new Game();
         foreach (var folder in Directory.GetDirectories(Game.FindUp("content/layouts")))

@@ -21,7 +21,7 @@ public sealed class LeavingTest
     static Game Grown() => new(options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0));
 
     [Fact]
-    public void AShapeThatIsPaidForOutlastsAConnection()
+    public void AShapeSurvivesANewLogin()
     {
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -44,7 +44,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void LeavingDuringABlowLogsNoError()
+    public void LeavingDuringAnAttackLogsNoError()
     {
         using var game = new Game();
         game.Enter(hero: 3);
@@ -74,7 +74,7 @@ public sealed class LeavingTest
     [Theory]
     [InlineData(Battle)]
     [InlineData(Ring)]
-    public void WhoeverFellAndSignsInFromAnotherWindowIsOnHisFeetAgain(int contest)
+    public void ADeadHeroInAContestIsRevivedByANewLogin(int contest)
     {
         using var game = Grown();
         using var cara = new Companion(game, "Cara", 1);
@@ -111,7 +111,7 @@ public sealed class LeavingTest
     [InlineData(Ring, Merit.Arena)]
     [InlineData(Rings.DuelZone, Merit.Duel)]
     [InlineData(Raid, Merit.ClearDungeon)]
-    public void WhatSomebodyAchievesIsCountedThoughHeIsAway(int contest, Merit merit)
+    public void AchievementsAreCountedForOfflineHeroes(int contest, Merit merit)
     {
         using var game = Grown();
         using var cara = new Companion(game, "Cara", 1);
@@ -148,7 +148,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void WhoeverJumpsOutOfADuelHasNoWoundsOfIt()
+    public void TeleportingOutOfADuelRestoresHealth()
     {
         using var game = Grown();
         using var cara = new Companion(game, "Cara", 1);
@@ -174,7 +174,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void WhoeverGoesIntoARunFromAHuntingGroundHasTwoWaysBack()
+    public void ADungeonEnteredFromAHuntingGroundLeadsBackThere()
     {
         const int ground = 210;
         using var game = Grown();
@@ -198,7 +198,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void WhoeverHasStruckAFoeAndFallenHasHisShareOfIt()
+    public void DeadHeroesGetTheirShareOfAKill()
     {
         const int raid = 4000;
         using var game = Grown();
@@ -223,7 +223,7 @@ public sealed class LeavingTest
 
     /// <summary>Two raids run at the same time, and each must report only its own damage.</summary>
     [Fact]
-    public void TwoRaidsHearWhoDoesMostHarm()
+    public void EachRaidReportsOnlyItsOwnDamage()
     {
         const int raid = 4000;
         using var game = Grown();
@@ -249,7 +249,7 @@ public sealed class LeavingTest
 
     /// <summary>The hero prepares to change the channel and is moved into a dungeon meanwhile.</summary>
     [Fact]
-    public void AWayThatHasBegunEndsWithThePlace()
+    public void ChangingThePlaceCancelsAChannelChange()
     {
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -269,7 +269,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void WhoeverIsInTheAirPaysForNoOtherWay()
+    public void AFlyingHeroCannotPayForATeleport()
     {
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -299,7 +299,7 @@ public sealed class LeavingTest
     [Theory]
     [InlineData(false, 5)]
     [InlineData(true, 15)]
-    public void WhoeverLeavesHisGuildHasWhatHeHasEarnedThere(bool isLast, int coins)
+    public void LeavingAGuildPaysItsUnclaimedRewards(bool isLast, int coins)
     {
         using var game = Grown();
         using var cara = new Companion(game, "Cara", 1);
@@ -320,7 +320,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void WhoeverJoinsAGuildSeesWhatItHasBoughtThisWeek()
+    public void NewGuildMembersSeeTheWeeksPurchases()
     {
         using var game = Grown();
         using var cara = new Companion(game, "Cara", 1);
@@ -338,7 +338,7 @@ public sealed class LeavingTest
     }
 
     [Fact]
-    public void NothingOfADeletedHeroStaysWithOthers()
+    public void ADeletedHeroIsRemovedFromOtherRecords()
     {
         using var game = Grown();
         using var cara = new Companion(game, "Cara", 1);

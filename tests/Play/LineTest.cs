@@ -26,7 +26,7 @@ public sealed class LineTest
     }
 
     [Fact]
-    public void AShortCutLeavesHimWhereAndAsHeIs()
+    public void AShortDisconnectKeepsPositionAndHealth()
     {
         using var game = new Game();
         game.SpareLine("It cuts the line itself.");
@@ -82,7 +82,7 @@ public sealed class LineTest
     }
 
     [Fact]
-    public void WhatHeChoosesInTheSecondsOfACutGoesAlongWhenHeLeaves()
+    public void SettingsChangedDuringADisconnectAreSaved()
     {
         using var game = new Game();
         game.SpareLine("It cuts the line itself.");
@@ -97,7 +97,7 @@ public sealed class LineTest
     }
 
     [Fact]
-    public void WhoeverIsCutInTheAirAndLeavesStaysBehindNowhere()
+    public void LeavingDuringAFlightLeavesNoHeroBehind()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.SpareLine("It cuts the line itself.");
@@ -128,7 +128,7 @@ public sealed class LineTest
     }
 
     [Fact]
-    public void NothingThatHeDoesWhileHisGameSignsInIsLostOrCostsHimThePlace()
+    public void ActionsDuringAnAutomaticLoginAreHarmless()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.Enter();

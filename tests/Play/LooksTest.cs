@@ -10,7 +10,7 @@ public class LooksTest
     static bool HasInterface => MainUIWnd.instance.Owner.ActiveInHierarchy && ZoneCameraMgr._mgr.IsHandlingCam && !PopupCutScene.IsOpen;
 
     [Fact]
-    public void ScenesFollowEachOtherAndDeathGivesTheInterfaceBack()
+    public void CutScenesAndDeathsGiveTheInterfaceBack()
     {
         using var game = new Game();
         game.SpareLine("A cut ends the scenes that it begins.");
@@ -61,7 +61,7 @@ public class LooksTest
     }
 
     [Fact]
-    public void NobodyIsInHisUsualPlaceWhileHeHasAPartInAScene()
+    public void ActorsOfACutSceneAreHiddenAtTheirUsualPlace()
     {
         const int evening = 4005,
             smith = 2002;
@@ -79,7 +79,7 @@ public class LooksTest
     }
 
     [Fact]
-    public void TheGameSleepsWhenNobodyTouchesItAndIsPulledAwake()
+    public void PowerSavingBeginsWithoutInputAndEndsWithAPull()
     {
         using var game = new Game();
         game.Enter();
@@ -111,7 +111,7 @@ public class LooksTest
     }
 
     [Fact]
-    public void WithoutAGraphicsCardItBeginsWithAPictureThatTheMachineCanDraw()
+    public void WithoutAGraphicsCardTheGameStartsWithLowQuality()
     {
         using var game = new Game();
         game.Enter();
@@ -136,7 +136,7 @@ public class LooksTest
     }
 
     [Fact]
-    public void ThePictureFollowsTheOptions()
+    public void TheResolutionFollowsTheSettings()
     {
         using var game = new Game();
         game.Enter();
@@ -181,7 +181,7 @@ public class LooksTest
     }
 
     [Fact]
-    public void MistBreathesAboutTheSleepersAndGatesOpenForGuests()
+    public void FogChangesAndGatesOpenNearTheHero()
     {
         using var game = new Game();
         game.Enter();

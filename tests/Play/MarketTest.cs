@@ -18,7 +18,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void ASwordIsSoldForAFairPriceAndTheMoneyCollected()
+    public void AnItemIsSoldOnTheMarketAndPaid()
     {
         using var game = new Game(options =>
         {
@@ -70,7 +70,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void WhatASellerHasTypedStaysUntilItIsOnSale()
+    public void ATypedPriceIsKeptUntilTheItemIsOffered()
     {
         using var game = new Game(Rich);
         game.Enter();
@@ -121,7 +121,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void OnlyOneOfTwoBuyersGetsTheLastPieceAndNobodyPaysForNothing()
+    public void OnlyOneOfTwoBuyersGetsTheLastItem()
     {
         using var game = new Game(Rich);
         game.Enter();
@@ -252,7 +252,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void NewsLeavesAloneWhatHeHasTypedAndIsDrawnOnce()
+    public void PacketsKeepTheTypedPriceAndRefreshOnce()
     {
         const int hides = 30001;
         using var game = new Game(Rich);
@@ -321,7 +321,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void ABuyerPaysTheCoinsThatThePageNames()
+    public void ABuyerPaysTheCoinsThatHeWasShown()
     {
         const int hides = 30001,
             ticket = 132,
@@ -382,7 +382,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void OffersOutliveTheServerAndAreSoldMeanwhile()
+    public void OffersSurviveARestartAndAreSoldMeanwhile()
     {
         var folder = Directory.CreateTempSubdirectory("vandor-market").FullName;
         LocalGame Start() =>
@@ -432,7 +432,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void TheMarketIsFullInTheMorningThoughNobodyWasThereAtNight()
+    public void TheMarketIsFilledAfterANightWithoutPlayers()
     {
         using var game = new Game(options => options.People = 1);
         GameServer.Ahead += 86_400;
@@ -441,7 +441,7 @@ public class MarketTest
     }
 
     [Fact]
-    public void ThousandsOfOffersTakeNoMoreRowsThanAreSeen()
+    public void ThousandsOfOffersCreateOnlyVisibleRows()
     {
         using var game = new Game(Rich);
         game.Enter();
@@ -481,7 +481,7 @@ public class MarketTest
     /// <summary>Otherwise players could make gold from nothing, by buying from traders and selling on the market or the other way
     /// round.</summary>
     [Fact]
-    public void NothingIsWorthMoreThanAtTheTradersNorLessThanHePays()
+    public void MarketPricesLeaveNoProfitWithTraders()
     {
         using var game = new Game();
         game.Enter();

@@ -13,7 +13,7 @@ public sealed class MidnightTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatWasEarnedAndNotClaimedComesByLetter(bool isAway)
+    public void UnclaimedRewardsAreSentByMail(bool isAway)
     {
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -49,7 +49,7 @@ public sealed class MidnightTest
 
     /// <summary>A raid won after midnight brings the old day's reward, and the new day's can still be earned.</summary>
     [Fact]
-    public void ARunThroughMidnightTakesNothingFromTheNewDay()
+    public void ARaidAcrossMidnightKeepsTheNewDaysReward()
     {
         const int raid = 4000;
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0));
@@ -80,7 +80,7 @@ public sealed class MidnightTest
     }
 
     [Fact]
-    public void OneBrokenRecordKeepsTheNewDayFromNobodyElse()
+    public void ADamagedHeroDoesNotStopTheNewDayForOthers()
     {
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -93,7 +93,7 @@ public sealed class MidnightTest
     }
 
     [Fact]
-    public void AGuildsWeekEndsForAllOfIt()
+    public void AGuildsWeekEndsForAllMembers()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
         using var bryn = new Companion(game, "Bryn", 2);
@@ -131,7 +131,7 @@ public sealed class MidnightTest
     }
 
     [Fact]
-    public void WhoPlaysOnReckonsWithTheNewDay()
+    public void OnlinePlayersAreSentTheNewDaysCounts()
     {
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -153,7 +153,7 @@ public sealed class MidnightTest
 
     /// <summary>A dead hero can't close this popup and open it again, so it must show the new day's number by itself.</summary>
     [Fact]
-    public void WhoeverLiesDeadAtMidnightMayRiseForFreeAgain()
+    public void TheRevivalPopupShowsTheNewDaysFreeRevivals()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
         game.Enter();
@@ -177,7 +177,7 @@ public sealed class MidnightTest
     /// <summary>The client resets the shop's daily counts only when it is asked for a limit. By then, another member may have bought
     /// something on the new day.</summary>
     [Fact]
-    public void WhatAGuildBuysInTheMorningCountsForThatDay()
+    public void GuildPurchasesCountForTheRightDay()
     {
         using var game = new Game();
         game.Enter();
@@ -208,7 +208,7 @@ public sealed class MidnightTest
     }
 
     [Fact]
-    public void FriendsWhoPlayThroughMidnightBringEachOtherTheNewDaysGift()
+    public void FriendsOnlineAtMidnightGetTheNewDaysGift()
     {
         const int points = 6;
         using var game = new Game();
@@ -224,7 +224,7 @@ public sealed class MidnightTest
     }
 
     [Fact]
-    public void AWeekThatEndsWhileTheServersAreOffEndsWithTheirNextStart()
+    public void AWeekThatEndedWhileTheServerWasOffEndsAtItsStart()
     {
         var home = Directory.CreateTempSubdirectory("vandor-week").FullName;
         static Character Bryn(Game game) => game.Server.Accounts.Characters.Single();
@@ -271,7 +271,7 @@ public sealed class MidnightTest
 
     /// <summary>The end of the day must not disturb anything that is going on; only the daily counts change.</summary>
     [Fact]
-    public void ADayMayEndInTheMidstOfATalkARunAFlightOrTheWayIn()
+    public void MidnightDisturbsNoDialogDungeonFlightOrLogin()
     {
         const int mine = 2001,
             wilds = 20,

@@ -90,7 +90,7 @@ public sealed class MomentTest
     }
 
     [Fact]
-    public void EveryPairOfMomentsLeavesEverythingInItsPlace()
+    public void EveryPairOfMomentsWorksTogether()
     {
         const int Patience = 120;
         using var game = new Game();
@@ -164,7 +164,7 @@ public sealed class MomentTest
     }
 
     [Fact]
-    public void WhatIsOwedComesBackAndNothingOfAHeroIsLeftForTheNext()
+    public void ImportantPopupsReturnAndHeroDataIsReset()
     {
         using var game = new Game();
         game.Enter();
@@ -255,7 +255,7 @@ public sealed class MomentTest
     }
 
     [Fact]
-    public void NewsThatWaitForTheEndOfATalkLeaveNoEmptyStripOverIt()
+    public void WaitingNoticesShowNoEmptyBackgroundDuringADialog()
     {
         using var game = new Game();
         game.Enter();

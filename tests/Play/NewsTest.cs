@@ -10,7 +10,7 @@ public sealed class NewsTest
     }
 
     [Fact]
-    public void AnOpenPageIsDrawnAnewByWhatMayConcernItAndNotByACrowd()
+    public void OpenPagesAreRefreshedOnlyByRelevantPackets()
     {
         using var game = new Game(static options => options.People = 40);
         game.SpareLine("It counts how often a page is drawn, and a cut has news.");

@@ -70,7 +70,7 @@ public class OwnersTest
     ];
 
     [Fact]
-    public void WhatIsMadeOfBoundThingsIsBound()
+    public void ItemsMadeFromBoundOnesAreBound()
     {
         using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest) = (60, 0));
         using var bryn = new Companion(game, "Bryn", 2);
@@ -107,7 +107,7 @@ public class OwnersTest
     }
 
     [Fact]
-    public void AGiftOfTheStoryIsBoundAndTheSmithFreesIt()
+    public void StoryRewardsAreBoundAndCanBeUnbound()
     {
         const int quest = 8,
             sword = 10102,
@@ -150,7 +150,7 @@ public class OwnersTest
     }
 
     [Fact]
-    public void ABoundGemGoesToNobodyWithItsHelm()
+    public void AnItemWithABoundGemCannotBeSold()
     {
         const int helm = 11203,
             gem = 40801;
@@ -200,7 +200,7 @@ public class OwnersTest
     }
 
     [Fact]
-    public void WhatIsLentNeverLastsAndADeletedHeroOffersNothing()
+    public void RentedGemsCannotBeCombinedAndDeletedHeroesHaveNoOffers()
     {
         const int gem = 40801,
             hide = 30001;
@@ -229,7 +229,7 @@ public class OwnersTest
     }
 
     [Fact]
-    public void WhatWouldDoNothingIsNotUsedUp()
+    public void ItemsWithoutAnEffectAreNotUsedUp()
     {
         const int wisdom = 21001,
             fame = 21008,
@@ -270,7 +270,7 @@ public class OwnersTest
     [InlineData(Fate.Away)]
     [InlineData(Fate.Deleted)]
     [InlineData(Fate.Unnamed)]
-    public void WhatOneHeroPaidForIsHisWhoeverPlaysWhenItComes(Fate fate)
+    public void AStoreOrderIsDeliveredToTheHeroWhoPaid(Fate fate)
     {
         var home = Directory.CreateTempSubdirectory("vandor-orders");
         Game Start() => new(options => options.Born = hero => hero.Level = 6, home: home.FullName);

@@ -15,7 +15,7 @@ public class PadTest
     static T Ask<T>(Game game, Func<Player, T> act) => game.Server.Loop.Ask(() => act(game.Hero()));
 
     [Fact]
-    public void SkillsRestAndGiveWayWhereNobodyFights()
+    public void SkillsHaveCoolDownsAndAreHiddenInPeacefulPlaces()
     {
         using var game = new Game();
         game.Enter();
@@ -59,7 +59,7 @@ public class PadTest
     }
 
     [Fact]
-    public void APotionIsDrunkWhenItHelpsAndTheLastOneIsReplaced()
+    public void PotionsAreUsedOnlyIfTheyHelpAndThenReplaced()
     {
         using var game = new Game();
         game.Enter();
@@ -100,7 +100,7 @@ public class PadTest
     }
 
     [Fact]
-    public void TheMapSendsTheHeroAndShowsHisWay()
+    public void TheMapSendsTheHeroAndShowsHisPath()
     {
         using var game = new Game();
         game.Enter();

@@ -9,7 +9,7 @@ public sealed class PassingTest
     const int Potion = 9003;
 
     [Fact]
-    public void SigningInAgainKeepsWhatPasses()
+    public void ANewLoginKeepsTemporaryStates()
     {
         using var game = new Game();
         using var cara = new Companion(game, "Cara", 1);
@@ -44,7 +44,7 @@ public sealed class PassingTest
     }
 
     [Fact]
-    public void WhatOneFoughtAloneIsWholeWhenHeHasGone()
+    public void AMonsterRecoversWhenItsOnlyAttackerIsGone()
     {
         using var game = new Game();
         using var cara = new Companion(game, "Cara", 1);
@@ -60,7 +60,7 @@ public sealed class PassingTest
     }
 
     [Fact]
-    public void WhoeverNeverLeftHasNotRested()
+    public void HeroesWhoNeverLeftHaveNotRested()
     {
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -71,7 +71,7 @@ public sealed class PassingTest
     }
 
     [Fact]
-    public void AGreatFoeWhoHasFallenTakesItsTimeThoughTheGameStartsAgain()
+    public void ADeadBossStaysDeadAfterARestart()
     {
         var home = Directory.CreateTempSubdirectory("vandor-great").FullName;
         Monster Great(Game game, int zone) =>
@@ -99,7 +99,7 @@ public sealed class PassingTest
     /// <summary>If you add a field to Player, decide whether it has to survive a disconnect. If so, it belongs to the hero's
     /// record.</summary>
     [Fact]
-    public void APlayerHoldsOnlyHisFigureAndWhatHeDoesJustNow()
+    public void PlayerHasNoFieldsThatMustSurviveADisconnect()
     {
         string[] own =
         [

@@ -11,7 +11,7 @@ public class PeopleTest
         NetObjectMgr.instance.objectCaching.Where(entity => entity.Is(out BasePlayer other) && !other._isMyAvatar).OfType<BasePlayer>();
 
     [Fact]
-    public void NeighboursGoAboutTheirDayAnswerBecomeFriendsAndComeAlong()
+    public void BotsAnswerBecomeFriendsAndJoinParties()
     {
         using var game = new Game(options => options.People = 60);
         game.Enter();
@@ -82,7 +82,7 @@ public class PeopleTest
     }
 
     [Fact]
-    public void NobodyGathersWhereAnotherKneels()
+    public void BotsGatherInDifferentPlaces()
     {
         using var game = new Game(options => options.People = 60);
         game.Enter();
@@ -153,7 +153,7 @@ public class PeopleTest
     }
 
     [Fact]
-    public void TheyAskWhoeverHasGrownIntoTheirPartiesAndGuilds()
+    public void BotsInviteHeroesToPartiesAndGuilds()
     {
         using var game = new Game(options =>
         {

@@ -10,7 +10,7 @@ public class PetRaceTest
     static long Gold => ConstItem.GetCurrency(1);
 
     [Fact]
-    public void ABetIsPlacedTheRaceIsSeenAndTheWinnerPays()
+    public void ABetOnTheRaceIsPlacedAndPaid()
     {
         using var game = new Game();
         game.Enter();
@@ -117,7 +117,7 @@ public class PetRaceTest
     }
 
     [Fact]
-    public void AllSeeOneRaceWheneverTheyComeAndWhateverTheLineDoes()
+    public void AllClientsSeeTheSameRace()
     {
         using var game = new Game();
         game.SpareLine("It cuts the line itself, and measures to a tenth of a second.");

@@ -20,7 +20,7 @@ public class PlacesTest
     }
 
     [Fact]
-    public void TheWayToAGreatOneWhoIsAwayEndsWhereHeWillBe()
+    public void ThePathToADeadBossEndsAtItsPlace()
     {
         const int golem = 1005,
             varrow = 1010;
@@ -48,7 +48,7 @@ public class PlacesTest
     }
 
     [Fact]
-    public void WolvesWaitABarricadeOpensForItsGuardsDeathAndTheAirChanges()
+    public void AmbushesBarricadesAndWeatherWork()
     {
         using var game = new Game();
         game.Enter();
@@ -113,7 +113,7 @@ public class PlacesTest
     }
 
     [Fact]
-    public void AHeroWalksAlongTheRoadsAndRaysFindTheGroundThatOneSees()
+    public void HeroesWalkAlongRoadsAndRaysFindTheGround()
     {
         using var game = new Game();
         game.Enter();
@@ -153,7 +153,7 @@ public class PlacesTest
     }
 
     [Fact]
-    public void AHeroWhoFightsByHimselfLeavesThoseWhomNoWayLeadsTo()
+    public void AutoBattleSkipsMonstersWithoutAPathToThem()
     {
         using var game = new Game();
         // A hero with a sword, because arrows could reach the monster.
@@ -182,7 +182,7 @@ public class PlacesTest
     }
 
     [Fact]
-    public void WhatASkillLeavesOnTheGroundGoesByItself()
+    public void GroundEffectsOfSkillsEndByThemselves()
     {
         using var game = new Game();
         game.Enter();
@@ -216,7 +216,7 @@ public class PlacesTest
     /// <summary>Whatever a placement file contains, heroes can enter the zone, and its valid rows are used.</summary>
     [Theory]
     [InlineData("nothing"), InlineData("rubbish"), InlineData("another zone"), InlineData("bad rows")]
-    public void NoPlacementHoldsUpWhoComesIn(string what)
+    public void InvalidPlacementFilesKeepNobodyOut(string what)
     {
         var content = Directory.CreateTempSubdirectory("vandor-content").FullName;
         foreach (var path in Directory.EnumerateFiles(Game.FindUp("out/content"), "*", SearchOption.AllDirectories))

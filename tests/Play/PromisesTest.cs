@@ -19,7 +19,7 @@ public sealed class PromisesTest
     [Theory]
     [InlineData(false, 600, 0)]
     [InlineData(true, 550, 1)]
-    public void AnOrderBringsWhatItsProductBroughtWhenItWasPaid(bool isOfOlderFile, int tolens, int counted)
+    public void AnOrderBringsTheGoodsOfItsPaymentDay(bool isOfOlderFile, int tolens, int counted)
     {
         var home = Directory.CreateTempSubdirectory("vandor-offer");
         using (var game = Grown(home))
@@ -121,7 +121,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void WhatHisWelcomeBroughtComesByLetterWhenHeHasBeenAwayAgain()
+    public void UnclaimedGiftsOfTheReturnEventAreSentByMail()
     {
         const int welcome = 20060;
         using var game = Grown();
@@ -140,7 +140,7 @@ public sealed class PromisesTest
     /// <summary>The gifts don't come again with another hero, nor if the accounts file is too old to contain the note that they were
     /// given.</summary>
     [Fact]
-    public void TheFirstHerosGiftsComeOnce()
+    public void TheGiftsForTheFirstHeroComeOnce()
     {
         var (home, id, hero) = (Directory.CreateTempSubdirectory("vandor-first"), "", 0L);
         static (int, int) Gifts(Account account) =>
@@ -171,7 +171,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void ALetterIsLaidOnSeveralPiles()
+    public void ItemsFromALetterMayFillSeveralStacks()
     {
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -202,7 +202,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void ACompanionOnAMissionIsStillHisOwners()
+    public void ACompanionOnAMissionStillBelongsToItsOwner()
     {
         const int horse = 50002,
             sword = 11509;
@@ -242,7 +242,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void OfABountyHeSeesWhatHeIsPaid()
+    public void TheBountyShownIsTheOnePaid()
     {
         const int coin = 7;
         using var game = Grown();
@@ -260,7 +260,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void WhatDoesNotExistCostsNothing()
+    public void ItemsThatDoNotExistCostNothing()
     {
         const int gold = 1;
         using var game = Grown();
@@ -284,7 +284,7 @@ public sealed class PromisesTest
 
     /// <summary>The hero wins, reaches the next tier, and falls below it again.</summary>
     [Fact]
-    public void ADefeatTakesNoTiersRewardOfTheDay()
+    public void ADefeatKeepsTheDaysTierReward()
     {
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -303,7 +303,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void AnErrandIsRememberedWhereItWasAskedFor()
+    public void AnErrandCountsForTheRegionWhereItBegan()
     {
         const int errand = 111,
             ofGround = 301,
@@ -340,7 +340,7 @@ public sealed class PromisesTest
     }
 
     [Fact]
-    public void AFullGaugePromisesNothingOnceItsPointsHaveEnded()
+    public void AFullBonusGaugeEndsWithItsPoints()
     {
         const int box = 6102;
         using var game = Grown();

@@ -25,7 +25,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void WhatOneReadsOfAQuestIsWhatIsPaidAndOnceOnly()
+    public void QuestRewardsArePaidAsShownAndOnce()
     {
         int[] quests = [102, 107, 108];
         using var game = new Game(options =>
@@ -64,7 +64,7 @@ public class QuestTest
     [InlineData(24, 0)]
     [InlineData(18, 19)]
     [InlineData(20, 22)] // 21 is the alternative to 20
-    public void AStoryThatWasFinishedGoesOnWithWhatWasAddedSince(int last, int next)
+    public void AFinishedStoryContinuesWithNewQuests(int last, int next)
     {
         using var game = new Game(options =>
             options.Born = hero => (hero.Quest, hero.CompletedQuests[last], hero.CompletedQuests[102]) = (0, 1, 1)
@@ -74,7 +74,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void TheQuestWindowOpensAtTheStepInHandAndOnTheTabOfLastTime()
+    public void TheQuestWindowOpensAtTheCurrentStepAndTheLastTab()
     {
         const int lastStep = 3;
         using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest, hero.Objective) = (12, 13, lastStep));
@@ -97,7 +97,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void TheSmithHasSharpenedWhatHeGives()
+    public void TheSmithsGiftIsEnchanted()
     {
         const int westRoad = 8;
         using var game = new Game(options =>
@@ -109,7 +109,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void TheTrackerTellsHowEachQuestStandsAndATapFollowsIt()
+    public void TheQuestListShowsProgressAndAClickFollowsAQuest()
     {
         using var game = new Game();
         game.Enter();
@@ -166,7 +166,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void AQuestIsFollowedWithoutTheListThatShowsIt()
+    public void FollowingAQuestNeedsNoQuestList()
     {
         using var game = new Game();
         game.Enter();
@@ -184,7 +184,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void ATalkClosesWindowsButWaitsForWhoeverIsWriting()
+    public void ADialogClosesWindowsButWaitsWhileThePlayerTypes()
     {
         using var game = new Game();
         game.Enter();
@@ -218,7 +218,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void AutoPlayFollowsTheStoryThroughAScene()
+    public void AutoPlayContinuesAfterACutScene()
     {
         using var game = new Game();
         FollowToTheLookout(game);
@@ -252,7 +252,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void ASceneDoesNotPlayAgainBeforeTheServerKnowsThatItEnded()
+    public void ACutSceneIsNotRepeatedBeforeTheServerAnswers()
     {
         using var game = new Game();
         BeginScene(game);
@@ -264,7 +264,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
+    public void ACutSceneShowsItsSubtitlesAndTheStoryContinues()
     {
         using var game = new Game();
         BeginScene(game);
@@ -285,7 +285,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void WhoHurriesThroughATalkReadsWhatItBrings()
+    public void SkippingADialogStillShowsItsReward()
     {
         using var game = new Game();
         game.Enter();
@@ -310,7 +310,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void TheBackKeyEndsATalkAndTheStoryStillHearsOfIt()
+    public void TheBackKeyEndsADialogAndCompletesItsObjective()
     {
         using var game = new Game();
         game.SpareLine("It watches the lips that move for a second only.");
@@ -357,7 +357,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void ASpeakersVoiceFollowsItsSliderAndEndsWithTheLine()
+    public void VoicesFollowTheirVolumeAndEndWithTheLine()
     {
         using var game = new Game();
         game.Enter();
@@ -378,7 +378,7 @@ public class QuestTest
     }
 
     [Fact]
-    public void WhoFallsInTheMidstOfATalkIsStillAskedWhereToRise()
+    public void DyingDuringADialogStillOffersARevival()
     {
         using var game = new Game();
         game.Enter();

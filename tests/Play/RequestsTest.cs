@@ -9,7 +9,7 @@ public class RequestsTest
     /// <summary>The client holds a repeated request back until the first one is answered, so a request without an answer would block it for
     /// good. Whether the server really answers is tested by HostileTest.</summary>
     [Fact]
-    public void EachRequestSaysWhatAnswersIt()
+    public void EveryRequestNamesItsAnswer()
     {
         var all = Enum.GetValues<MessageType>().Where(type => ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER).ToList();
         var answers = all.FindAll(type => $"{type}".StartsWith("packet_ack_"));
@@ -95,7 +95,7 @@ public class RequestsTest
 
     /// <summary>Every packet that one side sends has a handler on the other side.</summary>
     [Fact]
-    public void EachMessageIsHeard()
+    public void EveryPacketHasAHandler()
     {
         using var game = new Game();
         game.Enter();
@@ -121,7 +121,7 @@ public class RequestsTest
     }
 
     [Fact]
-    public void WhatIsAskedForTwiceIsDoneOnceAndTheLastWordOfAStateCounts()
+    public void RepeatedRequestsCountOnceAndTheLastStateWins()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.SpareLine("It cuts the line itself.");

@@ -32,7 +32,7 @@ public class ReturnsTest
     [InlineData(GoldMine, false)]
     [InlineData(GoldMine, true)]
     [InlineData(Waves, true)]
-    public void AnEntryWhoseRunEndsWithTheServerIsGivenBackOnceIfNothingWasHadForIt(int dungeon, bool hasFelledOne)
+    public void AnUnusedDungeonEntryIsReturnedAfterARestart(int dungeon, bool hasFelledOne)
     {
         var home = Directory.CreateTempSubdirectory("vandor-entry");
         Game Start() =>
@@ -85,7 +85,7 @@ public class ReturnsTest
     }
 
     [Fact]
-    public void AMatchThatIsBrokenOffIsLost()
+    public void AnInterruptedMatchIsLost()
     {
         const int ring = 5000;
         var home = Directory.CreateTempSubdirectory("vandor-broken");
@@ -102,7 +102,7 @@ public class ReturnsTest
     }
 
     [Fact]
-    public void WhoeverFellLiesThereStillWhenHeSignsInAgain()
+    public void ADeadHeroIsStillDeadAfterANewLogin()
     {
         var home = Directory.CreateTempSubdirectory("vandor-fallen");
         using (var game = Wake(home, Grown))
@@ -133,7 +133,7 @@ public class ReturnsTest
     }
 
     [Fact]
-    public void ASkillGoesOnRestingWhileItsHeroIsAway()
+    public void CoolDownsContinueWhileTheHeroIsAway()
     {
         var home = Directory.CreateTempSubdirectory("vandor-rest");
         var skill = 0;
@@ -159,7 +159,7 @@ public class ReturnsTest
     }
 
     [Fact]
-    public void AFlightThatIsPaidBringsHimThereWhateverHappensMeanwhile()
+    public void APaidFlightAlwaysArrives()
     {
         const int wilds = 20,
             keeper = 2021,
@@ -211,7 +211,7 @@ public class ReturnsTest
     }
 
     [Fact]
-    public void WhoeverIsAwayWhenHisPartyWinsHasHisShareWhenHeIsBack()
+    public void OfflineMembersGetTheirShareOfAVictory()
     {
         const int Raid = 4000,
             Nameless = 1035;

@@ -29,7 +29,7 @@ public class RulesTest
 
     /// <summary>Requests sent just before the flight reach the server after the hero has taken off.</summary>
     [Fact]
-    public void WhoeverFliesLandsWhereHeHasPaidToGo()
+    public void AFlyingHeroCannotBeTakenElsewhere()
     {
         const int raid = 7001,
             wilds = 20,
@@ -65,7 +65,7 @@ public class RulesTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AHeroStandsInOnePlaceOnly(bool signsInAnew)
+    public void AHeroIsInOneZoneOnly(bool signsInAnew)
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -97,7 +97,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void NobodyWalksOutOfTheWorld()
+    public void HeroesCannotLeaveTheZonesBounds()
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -141,7 +141,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void NobodyJumpsPastTheGateOfAHuntingGround()
+    public void TeleportsRespectTheLevelOfAHuntingGround()
     {
         using var game = Start();
         using var young = new Companion(game, "Young", 1);
@@ -174,7 +174,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void AnEntryThatAKeyPaysCountsAsAnyOther()
+    public void AnEntryPaidWithAKeyCountsLikeAnyOther()
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -193,7 +193,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void WhoeverSaysNoOrLiesDeadIsNotAskedAgainAndAgain()
+    public void HeroesWhoDeclinedOrDiedAreNotAskedAgain()
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -235,7 +235,7 @@ public class RulesTest
     // ---- Guilds
 
     [Fact]
-    public void WhoeverFoundsAGuildWhileHeAsksAnotherIsInOneOnly()
+    public void AHeroIsInOneGuildOnly()
     {
         using var game = Start();
         using var ash = new Companion(game, "Ash", 1);
@@ -267,7 +267,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void AClockThatIsSetBackLetsNobodyWaitAsLong()
+    public void AClockSetBackCausesNoLongWaits()
     {
         var home = Directory.CreateTempSubdirectory("vandor-clock");
         using (var game = new Game(home: home.FullName))
@@ -292,7 +292,7 @@ public class RulesTest
 
     /// <summary>The client changes only the options named in the answer, and may still have those of another hero.</summary>
     [Fact]
-    public void WhoeverComesInHearsWhatHeRefusesAndWhatNot()
+    public void AllBlockOptionsAreSentAtLogin()
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -303,7 +303,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void TimeGoesOnBeyondTheLastGiftAndAWeekTurnsForWhoeverPlays()
+    public void PlayTimeIsCountedBeyondTheLastGiftAndWeeksEndForOnlinePlayers()
     {
         const int playTime = 20070,
             twoHours = 7200;
@@ -339,7 +339,7 @@ public class RulesTest
     // ---- Belongings
 
     [Fact]
-    public void ALetterOfAKindThatNoTableKnowsKeepsItsGift()
+    public void LettersOfUnknownKindsKeepTheirGifts()
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
@@ -356,7 +356,7 @@ public class RulesTest
     /// <summary>The clock is a year ahead for a few hours and is then corrected. A letter is deleted only after the server has run for a
     /// day past its date.</summary>
     [Fact]
-    public void AWrongClockDestroysNothing()
+    public void AWrongClockDeletesNothing()
     {
         const int blessing = 101,
             relic = 11,
@@ -442,7 +442,7 @@ public class RulesTest
 
     /// <summary>The clock is a year ahead for a moment. Waits that began then must last as long as usual, not a year.</summary>
     [Fact]
-    public void WhatBeganByAWrongClockLastsNoLongerThanItsTime()
+    public void WaitsBegunWithAWrongClockLastTheirUsualTime()
     {
         const int chest = 6001,
             shop = 6,
@@ -490,7 +490,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void WhatComesWhileTheClockIsFarBehindIsThereWhenItIsRightAgain()
+    public void ItemsReceivedWhileTheClockIsBehindAreKept()
     {
         const int ticket = 132;
         using var game = Start();
@@ -508,7 +508,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void NothingHoldsMoreThanItsPlaces()
+    public void BagAndStorageKeepTheirLimits()
     {
         const int honey = 20011,
             storagePlaces = 9002;
@@ -555,7 +555,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void WhatComesBackIsWhatWasGiven()
+    public void ResetSkillsAndRemovedGemsAreReturnedUnchanged()
     {
         const int scroll = 1200,
             aether = 4,
@@ -601,7 +601,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void WhatMakesStrongerCountsOnceAndInFull()
+    public void StatBonusesCountOnce()
     {
         const int costume = 53001,
             strength = 50;
@@ -624,7 +624,7 @@ public class RulesTest
     }
 
     [Fact]
-    public void EverybodyHearsOfAJackpot()
+    public void AJackpotIsAnnouncedToEverybody()
     {
         const int box = 24021;
         using var game = Start();

@@ -43,7 +43,7 @@ public class ServicesTest
     [Theory]
     [InlineData("live")]
     [InlineData("qa")]
-    public void OnlyTheLiveServiceIsCountedOn(string service)
+    public void OnlyTheLiveServiceIsTracked(string service)
     {
         using var game = new Game(options => options.Service = service);
         var platform = new Platform();
@@ -67,7 +67,7 @@ public class ServicesTest
     }
 
     [Fact]
-    public void ALinkFromOutsideAsksBeforeItBuys()
+    public void ADeepLinkAsksBeforeItBuys()
     {
         using var game = new Game();
         game.Enter();
@@ -93,7 +93,7 @@ public class ServicesTest
     }
 
     [Fact]
-    public void WhoeverSignsInAtThePlatformFindsHisAchievements()
+    public void AchievementsNeedALoginAtThePlatform()
     {
         using var game = new Game();
         game.Enter();
@@ -135,7 +135,7 @@ public class ServicesTest
     }
 
     [Fact]
-    public void WhoeverIsAwayHearsOfHisRegionAndOfWhatRunsOut()
+    public void PushTopicsFollowTheRegionAndRemindersAreScheduled()
     {
         var service = new Push();
         using (var game = new Game())

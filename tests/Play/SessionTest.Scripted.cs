@@ -42,7 +42,7 @@ public sealed partial class SessionTest
     }
 
     [Fact]
-    public void Pings_are_answered_and_a_silent_server_is_left()
+    public void Pings_are_answered_and_a_silent_server_is_disconnected()
     {
         using var peer = new ScriptedPeer(
             (connection, heard) =>
@@ -153,7 +153,7 @@ public sealed partial class SessionTest
 
     // A handler that throws costs one message. A message that can't be decoded costs the connection, and the second time the session.
     [Fact]
-    public void Mistakes_cost_no_more_than_they_must()
+    public void Errors_are_limited_to_their_message_or_connection()
     {
         var broken = false;
         var connections = 0;
@@ -193,7 +193,7 @@ public sealed partial class SessionTest
     }
 
     [Fact]
-    public void Answers_are_waited_for_once_and_no_longer_than_asked()
+    public void Response_timeouts_fire_once()
     {
         using var peer = new ScriptedPeer(
             (_, heard) =>
@@ -284,7 +284,7 @@ public sealed partial class SessionTest
     }
 
     [Fact]
-    public void What_belongs_to_another_session_changes_nothing()
+    public void Messages_of_another_session_are_ignored()
     {
         using var peer = new ScriptedPeer(
             (_, heard) =>
@@ -339,7 +339,7 @@ public sealed partial class SessionTest
     }
 
     [Fact]
-    public void Datagrams_stand_for_themselves()
+    public void Datagrams_are_independent_of_each_other()
     {
         using var socket = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
         var serving = Task.Run(async () =>
@@ -378,7 +378,7 @@ public sealed partial class SessionTest
     [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed, false)]
     [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed, true)]
     [InlineData(TransportProtocol.kWebsocket, null, false)]
-    public void The_web_carries_a_session(TransportProtocol protocol, TransportError.Type? end, bool byEngine)
+    public void A_session_works_over_http_and_web_sockets(TransportProtocol protocol, TransportError.Type? end, bool byEngine)
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();

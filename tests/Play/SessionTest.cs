@@ -97,7 +97,7 @@ public sealed partial class SessionTest : IDisposable
     }
 
     [Fact]
-    public void Cuts_lose_double_and_reorder_nothing()
+    public void Disconnects_lose_repeat_and_reorder_nothing()
     {
         Serve();
         var (up, down) = (new List<int>(), new List<int>());
@@ -208,7 +208,7 @@ public sealed partial class SessionTest : IDisposable
     }
 
     [Fact]
-    public void Nothing_leaves_without_a_key()
+    public void Nothing_is_sent_without_a_key()
     {
         Serve();
         QuorinEncryptor.public_key = null;

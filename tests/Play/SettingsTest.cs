@@ -6,7 +6,7 @@ public class SettingsTest
     static string Page => SceneObject.FindActive("PopupGMNoteWeb/WebView/Scroll/txt_page").Is(out var page) ? page.Get<Label>().Text : "";
 
     [Fact]
-    public void ANoteLeadsToItsPageAndEachWindowHasOne()
+    public void NotesAndWindowsOpenTheirPages()
     {
         using var game = new Game(options => options.Note = "Hello. [url={0}help/en/bag.html]Read[/url]");
         game.Enter();
@@ -48,7 +48,7 @@ public class SettingsTest
     }
 
     [Fact]
-    public void WhatIsChosenCountsAtOnceAndAfterTheNextStart()
+    public void SettingsApplyAtOnceAndAfterARestart()
     {
         using var game = new Game();
         game.Enter();
@@ -131,7 +131,7 @@ public class SettingsTest
     }
 
     [Fact]
-    public void WhatIsChosenStaysWhenTheWholeGameIsClosed()
+    public void SettingsAreSavedWhenTheGameIsClosed()
     {
         using var game = new Game();
         game.Enter();

@@ -18,7 +18,7 @@ public class ShellTest
     }
 
     [Fact]
-    public void TheMenuOpensWithTheHeroAndEveryWayLeadsBack()
+    public void WindowsUnlockByLevelAndTheBackKeyClosesThem()
     {
         using var game = new Game();
         game.Enter();
@@ -90,7 +90,7 @@ public class ShellTest
     }
 
     [Fact]
-    public void BehindAQuestionNoKeyReachesTheWorldAndEnterAnswersIt()
+    public void QuestionsBlockKeysAndEnterAnswersThem()
     {
         using var game = new Game();
         game.Enter();
@@ -117,7 +117,7 @@ public class ShellTest
     }
 
     [Fact]
-    public void WhatIsToldStandsInOneColumnAndOverNoTitle()
+    public void NoticesDoNotOverlapOrCoverTitles()
     {
         using var game = new Game();
         game.Enter();
@@ -217,7 +217,7 @@ public class ShellTest
     }
 
     [Fact]
-    public void QuestionsWaitForTheirAnswers()
+    public void QuestionsAreShownOneAfterAnother()
     {
         using var game = new Game();
         game.Enter();

@@ -36,7 +36,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void WhatIsFreeOrLimitedIsCountedAndComesBack()
+    public void FreeAndLimitedGoodsAreCountedAndReset()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Wednesday);
@@ -131,7 +131,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void TheMostThatAFullBagTakesIsBought()
+    public void AFullBagLimitsThePurchase()
     {
         const int potion = 20001,
             sword = 10101,
@@ -156,7 +156,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void AMissionThatOnlyTheStoreSellsBeginsOnceItIsPaid()
+    public void AStoreMissionStartsAfterThePayment()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
@@ -170,7 +170,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void BoxesBecomeCardsAndDressIsTriedOn()
+    public void BoxesAreShownAsCardsAndCostumesCanBeTriedOn()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Tuesday);
@@ -218,7 +218,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void ARestartForgetsNothingThatWasBoughtAndLimitsEndWithTheirTime()
+    public void PurchasesAndLimitsSurviveARestart()
     {
         var home = Directory.CreateTempSubdirectory("vandor-again");
         static int Left(int goods) => ConstShop.GetRemainPurchaseCount(GExcelTableMgr.GoodsTable.TryGetData(goods));
@@ -275,7 +275,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void ACutAfterBuyingBuysOnce()
+    public void ADisconnectAfterBuyingBuysOnce()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 12);
         game.Enter();
@@ -357,7 +357,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void TwentyBoxesAreTwentyResults()
+    public void TwentyBoxesShowTwentyResults()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
@@ -388,7 +388,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void WrongRequestsGainNothing()
+    public void InvalidShopRequestsGainNothing()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Monday);
@@ -445,7 +445,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void ATraderOffersHerWaresAndTakesGoldForThem()
+    public void ATraderSellsGoodsForGold()
     {
         using var game = new Game();
         game.Enter();
@@ -496,7 +496,7 @@ public class ShopTest
     }
 
     [Fact]
-    public void EveryWordOnScreenHasItsText()
+    public void EveryTextOnTheScreenExists()
     {
         using var game = new Game();
         game.Enter();

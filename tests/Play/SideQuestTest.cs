@@ -5,7 +5,7 @@ namespace Vandor.Play.Tests;
 public class SideQuestTest
 {
     [Fact]
-    public void TheTradersErrandIsTakenDoneAndPaid()
+    public void TheTradersErrandIsAcceptedCompletedAndRewarded()
     {
         using var game = new Game();
         game.Enter();
@@ -137,7 +137,7 @@ public class SideQuestTest
     }
 
     [Fact]
-    public void BalladsWorkUntilNobodyHasMoreToAsk()
+    public void BalladsWorkUntilTheHighestReputation()
     {
         const int village = 10,
             ballad = 21008,

@@ -4,7 +4,7 @@ namespace Vandor.Play.Tests;
 public sealed class SightTest
 {
     [Fact]
-    public void WhoFallsOrRisesWhileTheZoneLoadsIsSeenToDoSo()
+    public void DeathsDuringLoadingAreShown()
     {
         using var game = new Game();
         game.Enter();
@@ -41,7 +41,7 @@ public sealed class SightTest
     }
 
     [Fact]
-    public void ABlowAtSomebodyWhoIsDeadOrGoneTakesHimOutOfThePicture()
+    public void AttackingAMissingMonsterRemovesItFromTheClient()
     {
         const int blow = 100;
         using var game = new Game();

@@ -3,7 +3,7 @@ namespace Vandor.Play.Tests;
 public class SignInTest
 {
     [Fact]
-    public void ANewcomerSignsInMakesAHeroAndStandsInTheVillage()
+    public void ANewPlayerSignsInAndEntersTheVillage()
     {
         using var game = new Game();
         game.Enter("Ash");
@@ -23,7 +23,7 @@ public class SignInTest
     [InlineData("down", "can't be reached")]
     [InlineData("maintenance", "being looked after")]
     [InlineData("garbage", "can't be reached")]
-    public void WhoeverCannotComeInReadsWhy(string what, string text)
+    public void ConnectionErrorsAreShownAtTheTitle(string what, string text)
     {
         using var game = new Game(change: options => options.Maintenance = what == "maintenance" ? (0, GameServer.Stamp + 3600) : default);
         if (what == "down")
@@ -35,7 +35,7 @@ public class SignInTest
     }
 
     [Fact]
-    public void AGuestWhomNobodyKnowsMaySayNoAndPressAgain()
+    public void AnUnknownGuestIsAskedBeforeANewAccount()
     {
         using var game = new Game();
         (LinkData.Guest, UserDataMgr.myUserInfo.AccountID) = ("nobody", "nobody");
@@ -74,7 +74,7 @@ public class SignInTest
     }
 
     [Fact]
-    public void WhoeverSignsInWronglyLeavesTheLineToOthers()
+    public void AFailedLoginLeavesTheQueue()
     {
         using var game = new Game(options => options.WaitingLine = 2);
         using var stranger = new Companion(game);

@@ -23,7 +23,7 @@ public class SkillsTest
             .Text;
 
     [Fact]
-    public void SkillsAreTrainedLaidAndChangedInGroups()
+    public void SkillsAreTrainedEquippedAndSwitchedInGroups()
     {
         // At this point of the story the window is unlocked.
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (4, 4));

@@ -22,7 +22,7 @@ public class SmithyTest
     static ITEM_INFO Weapon => ConstItem.GetItemInfoByEquipmentType(1);
 
     [Fact]
-    public void AWeaponIsRaisedToItsLastLevelAndThenMadeAnew()
+    public void AWeaponIsLevelledUpAndUpgraded()
     {
         using var game = new Game();
         game.Enter();
@@ -70,7 +70,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void WhatFailsTooOftenBreaksUntilItIsMended()
+    public void FailedEnchantmentsBreakAnItemUntilItsRepair()
     {
         using var game = new Game();
         game.Enter();
@@ -105,7 +105,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void GemsGoInAndOutAndARecipeIsMade()
+    public void GemsAreInsertedAndRemovedAndRecipesCrafted()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
@@ -220,7 +220,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void WhatIsShownIsWhatIsPaid()
+    public void EachWorkCostsThePriceShown()
     {
         using var game = new Game();
         game.Enter();
@@ -284,7 +284,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void ATryIsPaidOnceThoughTheLineBreaksAndAllIsKept()
+    public void ADisconnectDuringAWorkPaysOnceAndAllIsSaved()
     {
         using var game = new Game();
         game.Enter();
@@ -328,7 +328,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void WhoeverHasNothingToSharpenWithReadsIt()
+    public void EnchantingWithoutStonesSaysWhatIsMissing()
     {
         using var game = new Game();
         game.Enter();
@@ -344,7 +344,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void NobodyTricksTheSmith()
+    public void InvalidSmithyRequestsAreRefused()
     {
         using var game = new Game();
         using var hostile = new Companion(game, "Bryn", 2);
@@ -420,7 +420,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void ABrokenRelicLeavesItsWhetstonesToo()
+    public void DismantlingARelicAlsoReturnsWhetstones()
     {
         const int relic = 14101,
             dust = 13,
@@ -441,7 +441,7 @@ public class SmithyTest
     }
 
     [Fact]
-    public void WhatOneCannotWearIsOnlyFreed()
+    public void ItemsOfOtherClassesCanOnlyBeUnbound()
     {
         const int staff = 10202;
         using var game = new Game();
@@ -461,7 +461,7 @@ public class SmithyTest
 
     /// <summary>Servers choose the numbers of sockets, and 0 is allowed.</summary>
     [Fact]
-    public void AGemComesOutOfASocketWithTheNumberZero()
+    public void ASocketMayHaveTheNumberZero()
     {
         const int ruby = 40801,
             sapphire = 40201;

@@ -27,7 +27,7 @@ public class StoryTest
     static long Amount(params int[] items) => items.Sum(item => ConstItem.GetItemAmount(item, true, true, true, 0));
 
     [Theory, MemberData(nameof(Heroes))]
-    public void EveryClassComesThrough(int hero, bool attentive)
+    public void EveryClassCompletesTheStory(int hero, bool attentive)
     {
         using var game = new Game();
         game.Enter("Ash", hero);

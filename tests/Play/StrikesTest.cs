@@ -7,7 +7,7 @@ namespace Vandor.Play.Tests;
 public class StrikesTest
 {
     [Fact]
-    public void ABlowMissesWhoLeftOrRolls()
+    public void AttacksMissHeroesWhoLeftOrRoll()
     {
         using var game = new Game();
         game.Enter();
@@ -46,7 +46,7 @@ public class StrikesTest
     [Theory]
     [InlineData(202)]
     [InlineData(402)]
-    public void AMarkOnTheGroundLiesWhereTheTargetStands(int skill)
+    public void AGroundMarkIsPlacedAtTheTarget(int skill)
     {
         using var game = new Game();
         game.Enter();
@@ -62,7 +62,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void WhoRisesElsewhereFindsHisFoeWhole()
+    public void AMonsterRecoversIfTheHeroRevivesElsewhere()
     {
         using var game = new Game();
         game.Enter();
@@ -86,7 +86,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void AGreatBlowIsTheMarkThatItFills()
+    public void AMarkedAttackHitsExactlyItsMark()
     {
         using var game = new Game();
         game.Enter();
@@ -111,7 +111,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void AGreatOneWarnsOnlyWhoeverIsNear()
+    public void OnlyNearbyHeroesAreWarnedOfABoss()
     {
         using var game = new Game();
         game.Enter();
@@ -134,7 +134,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void WhoFellRunningIsStruckWhereHeRises()
+    public void AHeroWhoDiedRunningCanBeHitAfterHisRevival()
     {
         using var game = new Game();
         game.Enter();
@@ -159,7 +159,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void AGreatOneFollowsFurtherThanOthers()
+    public void BossesFollowFartherThanOtherMonsters()
     {
         using var game = new Game();
         game.SpareLine("It looks a moment later, when both still stand there.");
@@ -180,7 +180,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void WhoeverIsShotAtFromBeyondHisBoundsComesHome()
+    public void AMonsterAttackedFromBeyondItsRangeReturnsHome()
     {
         using var game = new Game();
         game.Enter();
@@ -208,7 +208,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void AThirstyWeaponFeedsOnWhomItWounds()
+    public void LifeStealHealsByTheDamageDealt()
     {
         using var game = new Game();
         game.SpareLine("He recovers by the second, and it counts his health exactly.");
@@ -234,7 +234,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void VenomEatsOnAfterTheBite()
+    public void PoisonDamageContinuesAfterTheAttack()
     {
         const int bite = 50008;
         using var game = new Game();
@@ -266,7 +266,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void WhoeverIsCarriedThroughMonstersTellsWhereHeIs()
+    public void MovementThroughMonstersIsSentToTheServer()
     {
         using var game = new Game();
         game.Enter();
@@ -289,7 +289,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void HeLeapsAsideAtAnyMomentOfABlow()
+    public void RollingInterruptsAnAttackAtAnyMoment()
     {
         using var game = new Game();
         game.Enter();
@@ -311,7 +311,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void WhoeverLeapsOutOfAMarkIsNoLongerInIt()
+    public void RollingOutOfAMarkAvoidsTheAttack()
     {
         using var game = new Game();
         game.Enter();
@@ -338,7 +338,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void AKillingBlowIsSeenThoughTheDeathWasToldFirst()
+    public void AKillingAttackIsShownEvenIfTheDeathArrivesFirst()
     {
         using var game = new Game();
         game.Enter();
@@ -362,7 +362,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void TheWeakCallForHelp()
+    public void AWeakenedCaptainCallsForHelp()
     {
         using var game = new Game();
         game.Enter();
@@ -380,7 +380,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void HuntersStandRoundTheirPrey()
+    public void MonstersSurroundTheirTarget()
     {
         using var game = new Game();
         game.Enter();
@@ -407,7 +407,7 @@ public class StrikesTest
     }
 
     [Fact]
-    public void TheGreatestSkillIsSeenThoughTheMapIsNot()
+    public void TheUltimateSkillIsVisibleWithoutTheWorld()
     {
         using var game = new Game();
         game.Enter();

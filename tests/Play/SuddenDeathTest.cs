@@ -8,7 +8,7 @@ public class SuddenDeathTest
     static readonly int Deaths = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 50 : 4;
 
     [Fact]
-    public void NothingThatAPlayerWasToldIsLostWhenTheProcessDies()
+    public void ConfirmedChangesSurviveACrash()
     {
         var folder = Directory.CreateTempSubdirectory("vandor-mortal").FullName;
         var (told, random) = (new Dictionary<long, (int Item, long Amount)>(), new Random(7));

@@ -32,7 +32,7 @@ public class TalkTest
     }
 
     [Fact]
-    public void WordsAreHeardAnsweredMaskedAndHeldBack()
+    public void ChatIsDeliveredCensoredAndLimited()
     {
         using var game = new Game();
         game.Enter();
@@ -98,7 +98,7 @@ public class TalkTest
     }
 
     [Fact]
-    public void AHostileTalkerIsRefusedAndThenBarred()
+    public void InvalidChatIsRefusedAndThenBlocked()
     {
         using var game = new Game();
         game.Enter();
@@ -138,7 +138,7 @@ public class TalkTest
         list.rows.Transform.Children.Select(static row => row.Owner.Get<ChatUIScrollItem>());
 
     [Fact]
-    public void AReaderIsNotDisturbed()
+    public void NewChatLinesDoNotScrollAReader()
     {
         using var game = new Game();
         game.Enter();
@@ -176,7 +176,7 @@ public class TalkTest
     }
 
     [Fact]
-    public void ATipComesInItsTimeHoweverOftenTheMainScreenGoesAndComes()
+    public void TipsKeepTheirInterval()
     {
         using var game = new Game();
         game.Enter();
@@ -198,7 +198,7 @@ public class TalkTest
     [Theory]
     [InlineData("Ash", true)]
     [InlineData("Somebody", false)]
-    public void FireworksBurstOverWhoeverIsNamed(string name, bool mine)
+    public void FireworksAreShownOnlyForTheNamedHero(string name, bool mine)
     {
         using var game = new Game();
         game.Enter();

@@ -7,7 +7,7 @@ public class TogetherTest
     static long Points => ConstItem.GetItemAmount(6, true, true, true, 0);
 
     [Fact]
-    public void FriendsAskBringGiftsAndPartAndOthersAreKeptAway()
+    public void FriendshipsAreRequestedRewardedAndEnded()
     {
         using var game = new Game();
         game.Enter();
@@ -59,7 +59,7 @@ public class TogetherTest
         who.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = GetMyCharInfo()._charId }).result;
 
     [Fact]
-    public void APartyIsFoundJoinedLedAndLeft()
+    public void APartyIsCreatedJoinedLedAndLeft()
     {
         using var game = new Game();
         game.Enter();
@@ -169,7 +169,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void ASecondClickPartsNobodyWhoHasMovedUp()
+    public void ADoubleClickAffectsOnlyTheFirstRow()
     {
         using var game = new Game();
         game.Enter();
@@ -211,7 +211,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void AnInvitationEndsWhenWhoeverSentItFollowsSomebodyElse()
+    public void AnInvitationEndsWhenItsSenderJoinsAnotherParty()
     {
         using var game = new Game();
         game.Enter();
@@ -237,7 +237,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void WhoeverSignsInAnewLooksForNobodyAnyMore()
+    public void ANewLoginEndsPartySearches()
     {
         using var game = DungeonTest.Start(20, 24);
         void SignInAnew()
@@ -261,7 +261,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void WhatALeaderIsWritingStaysWhenSomebodyJoins()
+    public void ANewPartyMemberKeepsTheLeadersInput()
     {
         using var game = new Game();
         game.Enter();
@@ -284,7 +284,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void WhoeverLeadsNobodyFindsCompanyForADungeonToo()
+    public void APartyOfOneCanSearchForMembers()
     {
         using var game = DungeonTest.Start(20, 24, people: 60);
         GamePacket.instance.SendReq_CreateParty(new() { match_id = 4 });
@@ -295,7 +295,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void APartyThatIsFoundForADungeonSetsOut()
+    public void APartyFoundForADungeonEntersIt()
     {
         using var game = DungeonTest.Start(18, 24, static hero => hero.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }), people: 60);
         GamePacket.instance.SendReq_QuickJoinParty(new() { match_id = 11 });
@@ -307,7 +307,7 @@ public class TogetherTest
     }
 
     [Fact]
-    public void WhoeverIsLookedForSeesIt()
+    public void ActivePartySearchesAreShown()
     {
         using var game = DungeonTest.Start(20, 24);
         var raid = (Zone: 4000, Difficulty: 1);

@@ -39,7 +39,7 @@ public class TourTest
     double _moved;
 
     [Fact]
-    public void EveryPlaceCanBePlayedThroughAndLeavesNothingBehind()
+    public void EveryPlaceCanBePlayedWithoutLeaks()
     {
         using var game = new Game(static options =>
         {

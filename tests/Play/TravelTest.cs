@@ -10,7 +10,7 @@ public class TravelTest
         Keeper = 2021;
 
     [Fact]
-    public void OneReadsTheMapFliesAndWaves()
+    public void MapsFlightsAndGesturesWork()
     {
         const int errand = 121,
             westRoad = 8;
@@ -115,7 +115,7 @@ public class TravelTest
     }
 
     [Fact]
-    public void OthersSeeWhoPreparesToLeaveAndWhoStays()
+    public void OthersSeeAChannelChangeAndItsCancellation()
     {
         using var game = new Game();
         game.SpareLine("It looks at one and the same figure, and a cut makes everybody else anew.");
@@ -172,7 +172,7 @@ public class TravelTest
     }
 
     [Fact]
-    public void ASearchGoesAlongThroughGatesAndEndsWhereTheKeeperSendsOne()
+    public void ADungeonSearchContinuesThroughGates()
     {
         const int vault = 1000,
             race = 300;

@@ -11,7 +11,7 @@ public sealed class WindowTest : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void EveryScreenOfTheFirstRoadIsDrawn()
+    public void TheFirstScreensAreDrawn()
     {
         Assert.True(RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why), why);
         var pictures = Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pictures")).FullName;
@@ -89,7 +89,7 @@ public sealed class WindowTest : IDisposable
 
     /// <summary>Must also work where nothing has been built before.</summary>
     [Fact]
-    public void OneCommandStartsTheGame()
+    public void ASingleCommandStartsTheGame()
     {
         var data = Directory.CreateTempSubdirectory().FullName;
         // Build processes must not go on running after the test.

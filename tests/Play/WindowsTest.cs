@@ -31,7 +31,7 @@ public class WindowsTest
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void AWindowCanBeReadAndUsedWhateverNewsComes(string hero, eLanguage language)
+    public void EveryWindowIsReadableAndSurvivesRefreshes(string hero, eLanguage language)
     {
         using var game = Heroes.Wake(hero, language);
         game.SpareLine("It looks at a page for a tenth of a second, in which a bad line brings no answer.");

@@ -6,7 +6,7 @@ namespace Vandor.Play.Tests;
 public class ZoneTest
 {
     [Fact]
-    public void AHeroFollowsTheStoryFallsRisesTravelsAndComesBackAfterACut()
+    public void AHeroPlaysTheStoryDiesTravelsAndReconnects()
     {
         using var game = new Game();
         game.Enter();
@@ -73,7 +73,7 @@ public class ZoneTest
     }
 
     [Fact]
-    public void AGateTakesOnlyThoseWhoAreOnTheirWayToIt()
+    public void GatesTakeOnlyHeroesWhoWalkToThem()
     {
         using var game = new Game();
         game.Enter();
@@ -164,7 +164,7 @@ public class ZoneInputTest
     }
 
     [Fact]
-    public void AKeyMovesTheHeroInTheNextFrameAndAHundredNewcomersComeWithinSeconds()
+    public void KeysActInTheNextFrameAndAHundredEntitiesAppearInSeconds()
     {
         using var game = new Game();
         game.SpareLine("It counts frames, and makes a crowd that the server doesn't know.");
@@ -238,7 +238,7 @@ public class ZoneInputTest
     }
 
     [Fact]
-    public void ASkillAskedForDuringABlowFollowsIt()
+    public void ASkillPressedDuringAnAttackFollowsIt()
     {
         using var game = new Game();
         game.SpareLine("It starts a walk, which a cut ends.");
@@ -269,7 +269,7 @@ public class ZoneInputTest
     }
 
     [Fact]
-    public void WhatIsWrongWithOneMonsterStopsNoOther()
+    public void AFaultyMonsterStopsNoOther()
     {
         using var game = new Game();
         game.Enter();
@@ -285,7 +285,7 @@ public class ZoneInputTest
 
     /// <summary>Whatever a server sends, the client goes on, and doesn't fill the disk with log lines.</summary>
     [Fact]
-    public void AnyMessageWithAnyContentLeavesTheGameRunning()
+    public void RandomPacketsLeaveTheGameRunning()
     {
         using var game = new Game();
         game.Enter();

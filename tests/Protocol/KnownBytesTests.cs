@@ -119,7 +119,7 @@ public class KnownBytesTests
     ];
 
     [Fact]
-    public void Records_have_the_bytes_that_peers_know() =>
+    public void Records_have_the_expected_bytes() =>
         Assert.All(
             Known,
             known =>

@@ -78,7 +78,7 @@ public class WireFormatTests
     }
 
     [Fact]
-    public void Reading_merges_and_keeps_what_it_does_not_know()
+    public void Reading_merges_fields_and_keeps_unknown_ones()
     {
         // If a field occurs twice, bytes are joined, and the last text counts. Field 9 is unknown and is written after the known ones.
         var envelope = Decode<QuoMessage>(0x48, 0x05, 0x0A, 0x01, 0xAA, 0x0A, 0x01, 0xBB, 0x12, 0x01, 0x41, 0x12, 0x01, 0x42);

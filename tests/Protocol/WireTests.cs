@@ -75,7 +75,7 @@ public class WireTests
     [InlineData(EncryptionType.kZekoEngine2Encryption)]
     [InlineData(EncryptionType.kChaCha20Encryption)]
     [InlineData(EncryptionType.kAes128Encryption)]
-    public void Both_ends_understand_each_other(EncryptionType type)
+    public void Client_and_server_ciphers_match(EncryptionType type)
     {
         var (client, server) = (Encryptor.Create(type)!, Encryptor.Create(type)!);
         Assert.True(client.Handshake("4000000000") && server.Handshake("4000000000"));
@@ -138,7 +138,7 @@ public class WireTests
     }
 
     [Theory, InlineData(EncryptionType.kChaCha20Encryption), InlineData(EncryptionType.kAes128Encryption)]
-    public void Without_keys_nothing_is_encrypted_or_believed(EncryptionType type)
+    public void Without_keys_nothing_is_encrypted_or_decrypted(EncryptionType type)
     {
         var cipher = Encryptor.Create(type)!;
         Assert.False(cipher.Encrypt(new byte[4]));

@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class DeploymentTests : ClientTest
 {
     [Fact]
-    public void Own_servers_are_found_though_the_engine_begins_before_they_stand()
+    public void Own_servers_are_found_even_if_the_engine_starts_first()
     {
         var servers = new TaskCompletionSource<(string, string, string)>();
         Deployment.PlayAtHome(servers.Task);

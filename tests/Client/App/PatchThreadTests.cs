@@ -54,7 +54,7 @@ public sealed class PatchThreadTests : ClientTest
     }
 
     [Fact]
-    public void A_damaged_download_comes_anew()
+    public void A_damaged_download_is_fetched_again()
     {
         var list = $"one.mp4,1000,{Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(_files["one.mp4"]))}";
         using (Fetch(list)) { }
@@ -82,7 +82,7 @@ public sealed class PatchThreadTests : ClientTest
     [InlineData("one.mp4,-1,a")]
     [InlineData("one.mp4,9223372036854775807,a\ntwo.mp4,9223372036854775807,b")]
     [InlineData("one.mp4,1,a\nnonsense")]
-    public void A_list_that_cannot_be_right_touches_nothing(string list)
+    public void An_invalid_patch_list_changes_no_files(string list)
     {
         using (Fetch(List)) { }
         using var patch = new PatchThread(_address, 1, Folder);
@@ -92,7 +92,7 @@ public sealed class PatchThreadTests : ClientTest
     }
 
     [Fact]
-    public void What_came_whole_is_not_fetched_again()
+    public void Complete_files_are_not_fetched_again()
     {
         _files.Remove("two.mp4", out var two);
         using (var cut = Fetch(List))
@@ -116,7 +116,7 @@ public sealed class PatchThreadTests : ClientTest
     }
 
     [Fact]
-    public void What_is_not_as_promised_leaves_the_old_file()
+    public void A_file_with_a_wrong_checksum_does_not_replace_the_old_one()
     {
         using (Fetch(List)) { }
         _files["one.mp4"][3] = 7;

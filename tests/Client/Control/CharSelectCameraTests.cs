@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class CharSelectCameraTests : ClientTest
 {
     [Fact]
-    public void A_turn_ends_where_it_leads_however_short_it_is()
+    public void A_camera_turn_reaches_its_end_however_short_it_is()
     {
         var camera = new SceneObject("rig").Add<CharSelectCamera>();
         camera.SetTarget(new SceneObject("hero"));

@@ -18,7 +18,7 @@ public class KeyMapTests : ClientTest
     }
 
     [Fact]
-    public void AFreshMapIsStoredAndReadBack()
+    public void DefaultKeysAreStoredAndReadBack()
     {
         Assert.Equal(Key.W, Keys.GetMappedKey(eShortcutType.Move_Forward));
         Assert.Equal(DefaultText, Preferences.GetText(KeyboardShortCutManager.strKeyMappingSaveKey));
@@ -50,7 +50,7 @@ public class KeyMapTests : ClientTest
     }
 
     [Fact]
-    public void TextsNameThePresentKeys()
+    public void TextsNameTheCurrentKeys()
     {
         Keys.ChangeShortcutKey(eShortcutType.Mount, Key.X);
         Keys.ChangeShortcutKey(eShortcutType.Auto, Key.None);
@@ -60,7 +60,7 @@ public class KeyMapTests : ClientTest
     }
 
     [Fact]
-    public void BadPiecesAreToldAndPassedOver()
+    public void InvalidPartsOfASavedKeyMapAreLoggedAndSkipped()
     {
         Preferences.Set(KeyboardShortCutManager.strKeyMappingSaveKey, "11.120,,12.x,13,14.99999,");
         Assert.Equal((Key.X, Key.Alpha2), (Keys.GetMappedKey(eShortcutType.Skill_1), Keys.GetMappedKey(eShortcutType.Skill_2)));
@@ -112,7 +112,7 @@ public class KeyMapTests : ClientTest
     }
 
     [Fact]
-    public void APadAnswersOnlyWhileItIsThere()
+    public void GamepadButtonsWorkOnlyWhileItIsConnected()
     {
         Platform.Next.Held[(int)Key.Pad0 + 6] = true;
         Platform.Next.Axes[2] = 0.5f;

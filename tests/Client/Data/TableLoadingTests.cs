@@ -38,7 +38,7 @@ public class TableLoadingTests : ClientTest
     }
 
     [Fact]
-    public void A_load_that_was_cut_off_begins_anew()
+    public void An_interrupted_load_starts_again()
     {
         GExcelTableMgr.LoadResourceTable();
         GExcelTableMgr.LoadResourceLocaleTable();
@@ -49,7 +49,7 @@ public class TableLoadingTests : ClientTest
     }
 
     [Fact]
-    public void A_damaged_download_gives_way_to_the_built_in_tables()
+    public void Damaged_downloaded_tables_are_replaced_by_the_built_in_ones()
     {
         Directory.CreateDirectory(Resources.DownloadFolder);
         File.WriteAllText(Path.Combine(Resources.DownloadFolder, "datatable"), "broken");

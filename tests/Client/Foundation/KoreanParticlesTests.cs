@@ -11,5 +11,5 @@ public class KoreanParticlesTests
     [InlineData("한국어(으)로, 서울(으)로, 마을 밖(으)로", "한국어로, 서울로, 마을 밖으로")]
     [InlineData("Wanderer10은(는) Ash와 Bram은(는)", "Wanderer10은 Ash와 Bram은")]
     [InlineData("Lv. 3 (3/5)", "Lv. 3 (3/5)")]
-    public void AParticleFitsTheSoundBeforeIt(string written, string read) => Assert.Equal(read, KoreanParticles.Fit(written));
+    public void ParticlesFitTheSoundBeforeThem(string written, string read) => Assert.Equal(read, KoreanParticles.Fit(written));
 }

@@ -5,7 +5,7 @@ public class NumbersTests
     static readonly EasingType[] Curves = [.. Enum.GetValues<EasingType>().Where(type => type < EasingType.bounce)];
 
     [Fact]
-    public void Every_curve_runs_from_its_begin_to_its_end_without_a_jump()
+    public void Every_curve_runs_from_start_to_end_without_a_jump()
     {
         foreach (var type in Curves)
         {

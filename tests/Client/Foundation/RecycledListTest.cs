@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class RecycledListTest : ClientTest
 {
     [Fact]
-    public void TenThousandRowsNeedOnlyThoseInViewAndFillOnlyWhatComesIn()
+    public void AListOfTenThousandRowsCreatesAndFillsOnlyTheVisibleOnes()
     {
         var holder = new SceneObject("list");
         var panel = holder.Add<Panel>();
@@ -52,7 +52,7 @@ public class RecycledListTest : ClientTest
     [InlineData(false, Pivot.BottomRight, "0,0 -50,0 0,20", "4 5 6")]
     [InlineData(true, Pivot.TopLeft, "0,0 0,-20 50,0", "4 5 6")]
     [InlineData(true, Pivot.BottomRight, "0,0 0,20 -50,0", "4 5 6")]
-    public void TheFirstEntryStandsOnThePivotsSide(bool across, Pivot pivot, string places, string atTheEnd)
+    public void TheFirstRowIsPlacedAtThePivot(bool across, Pivot pivot, string places, string atTheEnd)
     {
         var holder = new SceneObject("list");
         var panel = holder.Add<Panel>();
@@ -93,7 +93,7 @@ public class RecycledListTest : ClientTest
     }
 
     [Fact]
-    public void AListOpensAroundItsFocusAndIsFoundAgainWhereItWasLeft()
+    public void AListOpensAtItsFocusOrItsLastScrollPosition()
     {
         var view = List<UIScrollView2>();
         var focused = new List<int>();
@@ -114,7 +114,7 @@ public class RecycledListTest : ClientTest
     }
 
     [Fact]
-    public void HeadingsTakeAPlaceButNoNumber()
+    public void HeadingsTakeARowButHaveNoIndex()
     {
         var view = List<UIScrollViewRecycle>();
         var floors = view.Owner.Add<InfiniteListPopulator>();

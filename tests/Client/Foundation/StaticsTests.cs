@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class StaticsTests : ClientTest
 {
     [Fact]
-    public void Nobody_waits_for_an_answer_that_was_lost_with_the_session()
+    public void Requests_do_not_wait_for_answers_of_an_ended_session()
     {
         SkillPad.IsSwitchSkillGroup = ConstGuild.IsRequestListAsked = true;
         Statics.ForgetSession();

@@ -50,7 +50,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void The_head_follows_what_stands_in_front_and_turns_back_from_the_rest()
+    public void The_head_follows_only_targets_in_front()
     {
         var model = Tree("model", "neck");
         var target = new SceneObject("target").Transform;
@@ -78,7 +78,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void Templates_of_a_left_zone_go()
+    public void Templates_of_the_previous_zone_are_removed()
     {
         var database = GameObjectDatabase.instance;
         foreach (var path in new[] { "Prefabs/Entity/Mob/Wolf", "Prefabs/Entity/NPC/Smith", "Prefabs/Items/Player/Sword" })

@@ -6,7 +6,7 @@ public class WidgetHelperTests : ClientTest
         where T : Component, new() => GUtilCore.GetChild(root, path).Add<T>();
 
     [Fact]
-    public void A_missing_child_is_written_and_the_paths_words_stay()
+    public void A_missing_child_is_logged_with_its_path()
     {
         var root = Tree("Wnd", "frame/title");
         Assert.Null(GUtilCore.GetChild<Label>(root, "frame/title"));
@@ -19,7 +19,7 @@ public class WidgetHelperTests : ClientTest
     }
 
     [Fact]
-    public void Slow_searches_see_what_is_switched_off()
+    public void Slow_searches_find_inactive_objects()
     {
         var root = Tree("Root", "off/deep");
         root.Find("off").SetActive(false);

@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class EffectsTest : ClientTest
 {
     [Fact]
-    public void AVolleyFansOutAndSplintersWhereSomethingStandsInItsWay()
+    public void AVolleyFansOutAndSplintersAtObstacles()
     {
         var volley = new SceneObject("volley");
         volley.SetActive(false);
@@ -44,7 +44,7 @@ public class EffectsTest : ClientTest
     }
 
     [Fact]
-    public void StillThingsOfOneMaterialBecomeOneMeshAndLookAsBefore()
+    public void StaticObjectsOfOneMaterialAreMergedAndLookTheSame()
     {
         var root = new SceneObject("place");
         root.Transform.Position = new(100, 0, 0);
@@ -83,7 +83,7 @@ public class EffectsTest : ClientTest
     }
 
     [Fact]
-    public void WhatFliesInAnArcBeginsAnewWhereItsEffectStands()
+    public void ProjectilesInAnArcStartAgainAtTheirEffect()
     {
         var effect = new SceneObject("effect");
         var core = effect.Add<FXTimeDelete>();

@@ -18,7 +18,7 @@ public class FootStepTests : ClientTest
     }
 
     [Fact]
-    public void TheGroundUnderMyFeetIsReadFromThePicture()
+    public void TheGroundTypeIsReadFromTheImage()
     {
         var steps = FootStepMgr.instance;
         steps.Load(Ground(4, 2, 1, 1, 1, 1, 7, 2, 7, 7));

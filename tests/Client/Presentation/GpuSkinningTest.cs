@@ -78,7 +78,7 @@ public class GpuSkinningTest : ClientTest
     }
 
     [Fact]
-    public void ClipsRunByTheSharedClockOrEndOnTheirLastFrame()
+    public void ClipsShareAClockOrEndOnTheirLastFrame()
     {
         LookAhead();
         var (one, other) = (Model(new(0, 0, 5)).Animator, Model(new(1, 0, 5)).Animator);
@@ -136,7 +136,7 @@ public class GpuSkinningTest : ClientTest
     }
 
     [Fact]
-    public void WhoIsOutOfViewRestsAndComesBack()
+    public void ModelsOutOfViewAreSwitchedOffAndReturn()
     {
         var camera = LookAhead();
         var (near, far, behind) = (Model(new(0, 0, 5)), Model(new(0, 0, 50)), Model(new(0, 0, -5)));
@@ -164,7 +164,7 @@ public class GpuSkinningTest : ClientTest
     }
 
     [Fact]
-    public void ADamagedSkeletonCostsOnlyTheCrowd()
+    public void ADamagedSkeletonHidesOnlyTheCrowd()
     {
         var bytes = Resources.Open("ent_crowd").Read("skeleton", "onlooker");
         var sound = GPUSkinningAnimation.Read(bytes, "ent_crowd|onlooker");

@@ -50,7 +50,7 @@ public class SoundTests : ClientTest
     }
 
     [Fact]
-    public void ABurstOfOneSoundIsHeardAFewTimesAndAChannelIsFreeAfterwards()
+    public void ASoundPlayedManyTimesAtOnceUsesFewChannels()
     {
         for (var i = 0; i <= 20; i++)
             Clip("hit" + i, 0.5f);
@@ -69,7 +69,7 @@ public class SoundTests : ClientTest
     }
 
     [Fact]
-    public void WhatEndsWithItsSceneFreesNobodyElsesChannel()
+    public void ClearedSoundsDoNotStopLaterOnes()
     {
         Clip("old", 0.2f);
         Clip("new", 2);

@@ -36,10 +36,10 @@ public class SubtitlesTest : ClientTest
     [InlineData("<SAMI>\n<BODY>\n<SYNC Start=soon><P Class=ENCC>\nHello")]
     [InlineData("<SAMI>\n<BODY>\n<SYNC Start=99999999999><P Class=ENCC>\nHello")]
     [InlineData("<SAMI>\n<BODY>\n<SYNC>")]
-    public void WhatIsNoSubtitleFileHasNone(string text) => Assert.Null(SubtitlesParser.Parse(Write(text)));
+    public void OtherFilesHaveNoSubtitles(string text) => Assert.Null(SubtitlesParser.Parse(Write(text)));
 
     [Theory]
     [InlineData("a > b <i>c</i>", "a > b <i>c</i>")]
     [InlineData("<i>a</i> < b", "a < b")]
-    public void TagsAreTakenOut(string text, string plain) => Assert.Equal(plain, SubtitlesParser.ConvertString(text));
+    public void TagsAreRemovedFromSubtitles(string text, string plain) => Assert.Equal(plain, SubtitlesParser.ConvertString(text));
 }

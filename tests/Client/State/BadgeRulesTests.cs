@@ -5,7 +5,7 @@ namespace Vandor.Client.Tests;
 public class BadgeRulesTests
 {
     [Fact]
-    public void EachRuleOfARedDotCanBeAsked()
+    public void EveryRedDotHasAWorkingRule()
     {
         const BindingFlags all =
             BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

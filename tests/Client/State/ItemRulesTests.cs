@@ -135,7 +135,7 @@ public class ItemRulesTests : ClientTest
     [Theory]
     [InlineData(STAT_TYPE.MaxHP, "ResourceType_HP")]
     [InlineData(STAT_TYPE.MaxMP, "StatType_MaxMP")]
-    public void A_ring_is_named_by_what_it_gives(STAT_TYPE stat, string name)
+    public void A_ring_is_named_after_its_stats(STAT_TYPE stat, string name)
     {
         Items(Row(1, eItemType.Equipment));
         Equipment(
@@ -237,7 +237,7 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
-    public void Whole_gear_is_better_than_broken_and_relics_never_break()
+    public void Broken_equipment_counts_as_worse_and_relics_never_break()
     {
         Items(Row(1, eItemType.Equipment), Row(2, eItemType.Equipment), Row(3, eItemType.AntiqueEquipment));
         Equipment([
@@ -322,7 +322,7 @@ public class ItemRulesTests : ClientTest
     [InlineData(50 * 3600, "2 d 2 h")]
     [InlineData(1000 * 86400, "999+ d")]
     [InlineData(-1, "over")]
-    public void Time_left_is_told_roughly(int seconds, string text)
+    public void Remaining_time_is_shown_roughly(int seconds, string text)
     {
         _tables.LocaleTable.Take(
             (TData_Locale[])

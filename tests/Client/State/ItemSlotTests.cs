@@ -5,7 +5,7 @@ public class ItemSlotTests : ClientTest
     static Label Text(SceneObject slot, string name) => slot.Find(name).GetOrAdd<Label>();
 
     [Fact]
-    public void A_slot_tells_how_many_how_good_and_for_how_long()
+    public void A_slot_shows_amount_quality_and_time_left()
     {
         var tables = new GameTables();
         GExcelTableMgr.Use(tables);

@@ -178,7 +178,7 @@ public class MarketTests : ClientTest
     }
 
     [Fact]
-    public void My_offers_and_trades_follow_what_the_server_tells()
+    public void My_offers_and_trades_follow_the_servers_packets()
     {
         ConstMarket.SetManageMarketItem(Offer(1, MARKET_ITEM_STATE.MARKET_ITEM_STATE_READY));
         ConstMarket.SetManageMarketItem(Offer(1, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE));

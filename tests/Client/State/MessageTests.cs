@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class MessageTests : ClientTest
 {
     [Fact]
-    public void A_line_stays_though_the_one_before_it_had_an_end()
+    public void A_line_without_a_time_limit_stays_after_one_with_a_limit()
     {
         new SceneObject("UI Root").Add<UIRoot>();
         GameMsgCore.instance.Show_SystemMsgText("linked", 1);

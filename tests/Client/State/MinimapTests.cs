@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class MinimapTests : ClientTest
 {
     [Fact]
-    public void Maps_turn_world_places_round_and_back()
+    public void Maps_convert_world_positions_in_both_directions()
     {
         var center = new Vector3(100, 0, 200);
         Assert.Equal(new(10, -10, 0), ConstMinimap.Convert_WorldPosToMapPos(new(120, 7, 180), center, 0.5f));
@@ -12,7 +12,7 @@ public class MinimapTests : ClientTest
     }
 
     [Fact]
-    public void A_map_shows_what_stands_in_the_zone_and_what_a_quest_needs()
+    public void A_map_shows_the_zones_entities_and_those_of_quests()
     {
         var tables = new GameTables();
         GExcelTableMgr.Use(tables);

@@ -63,7 +63,7 @@ public sealed class PetRaceTests : ClientTest
         new[] { 7.1968751f, 16.1468754f, 23.9000015f, 31.2500019f },
         new[] { 28.6200008f, 53.0200005f, 75.9300003f, 100f }
     )]
-    public void ASeedMakesTheSameRaceEverywhere(
+    public void ASeedGivesTheSameRaceOnEveryClient(
         int partMin,
         int partMax,
         int fallMin,
@@ -89,7 +89,7 @@ public sealed class PetRaceTests : ClientTest
     }
 
     [Fact]
-    public void TheSimulatorPlaysOneRaceAgainAndANewOneOnDemand()
+    public void TheSimulatorRepeatsARaceOrCreatesANewOne()
     {
         long[] given = [0, ConstPetRace.RAND_MIN, ConstPetRace.RAND_MAX, ConstPetRace.RAND_MAX + 1];
         var preset = new RaceTestNtfPacketSet { bSendPacket = true };

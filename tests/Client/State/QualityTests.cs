@@ -12,7 +12,7 @@ public class QualityTests : ClientTest
     [InlineData("2 off title", false, false)]
     [InlineData("2 off 0 3", false, false)]
     [InlineData("0 title", false, false)]
-    public void The_lowest_quality_takes_nothing_away_for_good(string chosen, bool wide, bool graded)
+    public void Choosing_the_lowest_quality_keeps_later_choices(string chosen, bool wide, bool graded)
     {
         foreach (var step in chosen.Split(' '))
             if (step == "title")

@@ -28,7 +28,7 @@ public class QuestAndPartyTests : ClientTest
     static long ServerTime(int day, int hour) => new DateTimeOffset(2026, 3, day, hour, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     [Fact]
-    public void A_new_main_quest_takes_the_old_ones_place()
+    public void A_new_main_quest_replaces_the_old_one()
     {
         Assert.False(ConstQuest.UpdateProgressQuestInfo(null, Quest(100, index: 2)));
         ConstQuest.UpdateProgressQuestInfo(null, Quest(7, QUEST_CATEGORY.SUB));

@@ -22,10 +22,10 @@ public class PageTextTests
     [InlineData("a<br>b<pre>c\nd</pre>", "a\nb\n\nc\nd")]
     [InlineData("", "")]
     [InlineData("<frameset><frame src=x></frameset>", "")]
-    public void A_page_is_read_as_it_is_meant(string page, string text) => Assert.Equal(text, PageText.Read(page, "http://page.test/a/"));
+    public void A_page_is_converted_to_text(string page, string text) => Assert.Equal(text, PageText.Read(page, "http://page.test/a/"));
 
     /// <summary>Tests a page that was written to crash the client.</summary>
     [Fact]
-    public void A_page_may_be_as_deep_as_it_likes() =>
+    public void A_deeply_nested_page_does_not_crash() =>
         Assert.StartsWith("top", PageText.Read("top" + string.Concat(Enumerable.Repeat("<div>", 50_000)) + "deep", "http://page.test/"));
 }

@@ -21,7 +21,7 @@ public sealed class PopupsTests : ClientTest
     }
 
     [Fact]
-    public void AFaultOfOneIsNotThatOfTheOthers()
+    public void AFaultyPopupDoesNotAffectTheOthers()
     {
         Counting[] popups = [new SceneObject("first").Add<Counting>(), new SceneObject("second").Add<Counting>()];
         popups[0].Fails = true;

@@ -13,7 +13,7 @@ public class AnimationEventTests : ClientTest
     [InlineData(false, 0.99f, 1.2f, "z")]
     [InlineData(false, 1.2f, 1.6f, "")]
     [InlineData(false, 1.6f, 0.1f, "0")]
-    public void EachMomentIsToldOnce(bool loops, float from, float to, string told)
+    public void EachAnimationEventIsRaisedOnce(bool loops, float from, float to, string told)
     {
         var events = new Dictionary<int, List<MecanimEvent>>
         {
@@ -33,7 +33,7 @@ public class AnimationEventTests : ClientTest
     }
 
     [Fact]
-    public void ARowThatCantBeReadCostsOnlyItself()
+    public void AnInvalidEventRowIsSkipped()
     {
         Resources.Provide(
             "resources",
@@ -61,7 +61,7 @@ public class AnimationEventTests : ClientTest
     }
 
     [Fact]
-    public void AnAnimatorsOwnMomentsAskItsParametersAndTheCriticalOnesAreNeverMissed()
+    public void AnimatorEventsCheckConditionsAndCriticalOnesAreNeverMissed()
     {
         var body = GUtilCore.NewPrefabGameObj("ent_player", "player_1", null, "hero");
         body.SetActive(true);
@@ -114,7 +114,7 @@ public class AnimationEventTests : ClientTest
     }
 
     [Fact]
-    public void WhatIsNoEntityCallsByNameWhatHangsOnIt()
+    public void EventsOfOtherObjectsCallMethodsByName()
     {
         const string Bell = """
             Node bell

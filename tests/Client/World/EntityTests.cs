@@ -53,7 +53,7 @@ public class EntityTests : ClientTest
 
     /// <summary>Simulates an hour in the long run of the tests, otherwise a minute.</summary>
     [Fact]
-    public void AHundredComeWalkFightFallAndLeaveNothingBehind()
+    public void AHundredMonstersLiveAndDieWithoutLeaks()
     {
         var rounds = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 240 : 4;
         var (known, held) = (0, 0L);
@@ -116,7 +116,7 @@ public class EntityTests : ClientTest
 
     /// <summary>A restarted server counts its object ids from one again.</summary>
     [Fact]
-    public void ADestroyedEntityLeavesItsNumberToTheNextAndALivingOneKeepsIt()
+    public void ObjectIdsAreReusedOnlyAfterTheEntityIsDestroyed()
     {
         var (first, other) = (One(), One(2));
         Objects.AddObject(1, other);
@@ -132,7 +132,7 @@ public class EntityTests : ClientTest
     }
 
     [Fact]
-    public void ABodyServesTheNextOneAsNew()
+    public void APooledBodyIsReusedLikeANewOne()
     {
         var fallen = One();
         fallen.RecvNtf_ObjectDead(0);
@@ -154,7 +154,7 @@ public class EntityTests : ClientTest
     [InlineData(eCrowdControlType.Stun, eAIEntityState.CC_Stun)]
     [InlineData(eCrowdControlType.Freeze, eAIEntityState.Freeze)]
     [InlineData(eCrowdControlType.NoDeath, eAIEntityState.Move)]
-    public void WhatHoldsABodyStopsItUntilItIsTakenOff(eCrowdControlType type, eAIEntityState state)
+    public void CrowdControlStopsAMonsterUntilItEnds(eCrowdControlType type, eAIEntityState state)
     {
         GExcelTableMgr.Tables.StatusEffectTable.Take(
             (TData_StatusEffect[])
@@ -185,7 +185,7 @@ public class EntityTests : ClientTest
     }
 
     [Fact]
-    public void AHeavyBlowThrowsBack()
+    public void AHeavyAttackPushesItsTargetBack()
     {
         var monster = One();
         Steps(5);

@@ -21,7 +21,7 @@ public class FiguresTests : ClientTest
         string.Join(' ', body.GetAllInChildren<SkinnedRenderer>().Select(static skin => skin.Owner.Name).Order());
 
     [Fact]
-    public void Clothes_change_whole_and_leave_nothing_behind()
+    public void Clothes_are_replaced_completely()
     {
         var body = Skeleton("Ranger");
         var clothes = body.Add<SwitchEquipment>();
@@ -43,7 +43,7 @@ public class FiguresTests : ClientTest
     }
 
     [Fact]
-    public void Wings_and_a_weapon_go_onto_a_model_and_it_hears_when()
+    public void Wings_and_weapon_are_attached_and_get_events()
     {
         GameObjectDatabase.instance.AddGameObject("Prefabs/Items/NPC/sickle", SceneObject.NewTemplate("sickle"));
         var (body, heard) = (Skeleton("pedlar"), 0);
@@ -57,7 +57,7 @@ public class FiguresTests : ClientTest
     }
 
     [Fact]
-    public void What_shakes_stands_where_it_stood_and_isnt_shaken_twice()
+    public void A_shaken_object_returns_to_its_position()
     {
         var thing = new SceneObject("thing").Add<ShakeObject>();
         thing.Transform.LocalPosition = new(3, 2, 1);

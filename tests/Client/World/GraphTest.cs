@@ -5,7 +5,7 @@ namespace Vandor.Client.Tests;
 public class GraphTest
 {
     [Fact]
-    public void TheWayWithTheFewestZonesAndTheShortestOneAreFound()
+    public void ThePathWithTheFewestZonesAndTheShortestOneAreFound()
     {
         // Zones have no positions, so only their number counts: the path through 5 is shorter than the one through 2, 3 and 4.
         var zones = new Graph();

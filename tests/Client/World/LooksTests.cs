@@ -83,7 +83,7 @@ public class LooksTests : ClientTest
     )]
     [InlineData(3, new int[0], new[] { Leaf }, new[] { 2 }, "back", "part_3_2_0 part_3_3_0 part_3_4_0 part_3_5_0 part_3_1_0 - - - -")]
     [InlineData(3, new int[0], new[] { Leaf }, new[] { 3 }, "", "- suit - - - - - - -")]
-    public void LaterClothesWin(int classId, int[] equipment, int[] wings, int[] costumes, string hidden, string shown)
+    public void CostumesReplaceEquipmentUnlessHidden(int classId, int[] equipment, int[] wings, int[] costumes, string hidden, string shown)
     {
         var custom = new ModelCustomSet();
         custom.Set(0, hidden.Contains("helmet"), hidden.Contains("wing"), hidden.Contains("costume"), hidden.Contains("back"));
@@ -91,7 +91,7 @@ public class LooksTests : ClientTest
     }
 
     [Fact]
-    public void BelowAHelmetEverybodyKeepsHisFace()
+    public void AHelmetKeepsTheFaceVisible()
     {
         for (var classId = 1; classId <= 4; classId++)
         for (var head = 0; head < 3; head++)
@@ -122,7 +122,7 @@ public class LooksTests : ClientTest
     }
 
     [Fact]
-    public void OnlyWhatChangesIsLoadedAndOnlyTheLastLookIsShown()
+    public void OnlyChangedPartsAreLoadedAndOnlyTheLastLookIsShown()
     {
         var model = Dressed(Ranger());
         var arrived = new List<PartType>();
@@ -174,7 +174,7 @@ public class LooksTests : ClientTest
     }
 
     [Fact]
-    public void AnEffectGoesBackToItsPoolWhenItsTimeIsOverAndWhenItsBodyIsSwitchedOff()
+    public void EffectsReturnToTheirPoolAtTheirEndOrWithTheirBody()
     {
         var body = new SceneObject("body");
         SceneObject Show(float life)

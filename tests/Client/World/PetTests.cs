@@ -5,7 +5,7 @@ public class PetTests : ClientTest
     static BasePet NewPet() => new SceneObject("pet").Add<BasePet>();
 
     [Fact]
-    public void APlayerHasOnePetWhichGoesWhenItIsRemoved()
+    public void APlayerHasOnePetUntilItIsRemoved()
     {
         var (first, second) = (NewPet(), NewPet());
         Assert.True(PetMgr.instance.AddPetObject(42, first));
@@ -22,7 +22,7 @@ public class PetTests : ClientTest
     [Theory]
     [InlineData(3.9f, false)]
     [InlineData(4.1f, true)]
-    public void APetFollowsFromAfar(float away, bool follows)
+    public void APetFollowsItsOwnerAtADistance(float away, bool follows)
     {
         var pet = NewPet();
         var owner = new SceneObject("owner").Add<BaseAIEntity>();

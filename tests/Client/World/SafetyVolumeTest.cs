@@ -6,7 +6,7 @@ namespace Vandor.Client.Tests;
 public class SafetyVolumeTest
 {
     [Fact]
-    public void BoxesTurnAndBallsKeepTheirRadius()
+    public void SafetyVolumesMayBeTurnedBoxesOrSpheres()
     {
         var box = new NetObjectMgr.CollisionSafetyVolume(
             new()

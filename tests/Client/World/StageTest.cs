@@ -25,7 +25,7 @@ public class StageTest : ClientTest
     }
 
     [Fact]
-    public void Heroes_walk_and_a_boss_shows_his_blows_two_seconds_ahead()
+    public void Heroes_walk_and_a_boss_marks_attacks_two_seconds_ahead()
     {
         Open("LocalTestPlayScene");
         var (hero, boss) = (On("slayer").Body, On("nameless"));

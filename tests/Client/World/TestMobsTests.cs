@@ -7,11 +7,11 @@ public class TestMobsTests : ClientTest
     [InlineData(2.8f, 2.95f, 5, false)]
     [InlineData(2.95f, 3.05f, 5, true)]
     [InlineData(3.05f, 3.2f, 5, false)]
-    public void A_boss_shows_his_blows_two_seconds_ahead(float before, float now, float fires, bool due) =>
+    public void A_boss_marks_attacks_two_seconds_ahead(float before, float now, float fires, bool due) =>
         Assert.Equal(due, BossMobController.IsDue(before, now, fires));
 
     [Fact]
-    public void What_moves_to_and_fro_comes_back()
+    public void A_moving_test_object_returns()
     {
         var thing = new SceneObject("thing").Add<TestTween>();
         (thing.loopDist, thing.moveSpeed) = (new(0, 0, 4), 2);

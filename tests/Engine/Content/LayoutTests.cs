@@ -26,7 +26,7 @@ public class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void A_patched_bundle_is_read_anew_though_the_old_one_is_in_use()
+    public void A_patched_bundle_is_loaded_even_if_the_old_one_is_in_use()
     {
         var (folder, usual) = (Directory.CreateTempSubdirectory("vandor-bundle"), Resources.ContentFolder);
         Resources.ContentFolder = folder.FullName;
@@ -49,7 +49,7 @@ public class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void A_picture_that_nobody_shows_any_more_is_let_go_of()
+    public void Unused_textures_are_released()
     {
         var (folder, usual) = (Directory.CreateTempSubdirectory("vandor-bundle"), Resources.ContentFolder);
         Resources.ContentFolder = folder.FullName;
@@ -72,7 +72,7 @@ public class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void Templates_are_filled_and_take_what_hangs_below_their_use()
+    public void Templates_are_filled_and_take_the_nodes_below_their_use()
     {
         Layouts.AddShared(
             """
@@ -109,7 +109,7 @@ public class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void A_wrong_line_is_told_with_its_place_and_costs_only_itself()
+    public void A_wrong_line_is_reported_and_skipped()
     {
         var made = Objects.Copy(
             Layouts.Parse(
@@ -144,7 +144,7 @@ public class LayoutTests : EngineTest
     [InlineData("a/../../b")]
     [InlineData("C:\\x")]
     [InlineData("")]
-    public void Names_from_outside_stay_in_their_folder(string name)
+    public void Asset_names_cannot_leave_their_folder(string name)
     {
         Assert.Null(Resources.SafePath("/data", name));
         Assert.Null(Resources.Load<string>(name, "text"));

@@ -8,7 +8,7 @@ public class SecretsTests : EngineTest
     [InlineData(1, false)]
     [InlineData(2, false)]
     [InlineData(2, true)]
-    public void OneFileStandsInForTheOther(int linesLeft, bool hasWrongByte)
+    public void SecretsAreRestoredFromTheOtherFile(int linesLeft, bool hasWrongByte)
     {
         var before = Device.DataFolder;
         var folder = Directory.CreateTempSubdirectory("vandor-secrets").FullName;

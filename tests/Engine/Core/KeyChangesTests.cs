@@ -32,7 +32,7 @@ public class KeyChangesTests
     }
 
     [Fact]
-    public void A_click_happens_where_the_mouse_was_and_hasty_hands_leave_nothing_held()
+    public void A_quick_click_counts_at_its_own_position_and_leaves_nothing_held()
     {
         var (changes, state) = (new KeyChanges(), new InputState());
         changes.Hear(Key.Mouse0, true, new Vector2(3, 4));

@@ -65,7 +65,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Hooks_run_inside_the_call_parent_first()
+    public void Lifecycle_methods_run_at_once_and_parent_first()
     {
         var parent = new SceneObject("a");
         parent.SetActive(false);
@@ -90,7 +90,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void A_child_switched_off_before_its_turn_hears_nothing()
+    public void A_child_switched_off_before_its_turn_gets_no_event()
     {
         var parent = new SceneObject("a");
         parent.SetActive(false);
@@ -104,7 +104,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Destroyed_equals_null_and_lookups_pass_it_over()
+    public void Destroyed_objects_equal_null_and_are_not_found()
     {
         var first = new SceneObject("x").Add<Probe>();
         var second = new SceneObject("x").Add<Probe>();
@@ -121,7 +121,7 @@ public class LifecycleTests : EngineTest
 
     /// <summary>Otherwise a component that still refers to one destroyed object would keep its whole level in memory.</summary>
     [Fact]
-    public void Who_holds_a_part_of_what_is_destroyed_holds_no_more()
+    public void A_reference_to_a_destroyed_object_keeps_nothing_else_alive()
     {
         var (place, others) = Fall();
         GC.Collect();
@@ -141,7 +141,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Copies_hold_their_own_references_and_start_anew()
+    public void Copies_have_their_own_references_and_start_again()
     {
         var template = SceneObject.NewTemplate("t");
         var (a, b) = (template.Add<Probe>(), SceneObject.NewTemplate("child").Add<Probe>());
@@ -162,7 +162,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void An_exception_ends_at_its_hook()
+    public void An_exception_affects_only_its_own_method()
     {
         new SceneObject("bad").Add<Faulty>();
         new SceneObject("good").Add<Probe>();
@@ -172,7 +172,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Calls_by_name_reach_only_what_is_marked()
+    public void Calls_by_name_reach_only_callable_methods()
     {
         var item = new SceneObject("x");
         var probe = item.Add<Probe>();
@@ -254,7 +254,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Places_follow_their_parents()
+    public void Positions_follow_their_parents()
     {
         var (parent, child) = (new SceneObject("p").Transform, new SceneObject("c").Transform);
         parent.Position = new Vector3(10, 0, 0);
@@ -276,7 +276,7 @@ public class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Survivors_outlast_a_scene_and_the_old_one_ends_before_the_new_begins()
+    public void Objects_can_survive_a_scene_change()
     {
         Resources.Provide("level_a", "level_a", Layouts.Parse("Node a scene\n  +Probe\nNode b", "Scenes/level_a"));
         new SceneObject("old").Add<Probe>();

@@ -53,7 +53,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_label_knows_which_link_lies_where()
+    public void A_label_finds_the_link_at_a_position()
     {
         var label = Make("Label l at=30,-12 size=300,40 pivot=TopLeft align=Left").Get<Label>()!;
         label.Text = "See [url=http://a/]here[/url] or\n[url=http://b/][ff0000]there[-][/url]";
@@ -63,7 +63,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void What_has_shown_last_is_in_front_of_its_layer_with_all_that_lies_in_it()
+    public void The_panel_opened_last_is_in_front_of_its_layer()
     {
         int Place(SceneObject of, string path = "") => (path.Length == 0 ? of : of.Find(path)!).Get<Panel>()!.Place;
         void IsOrder(params int[] places) => Assert.Equal(places.Order(), places);
@@ -126,7 +126,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void Letters_stand_on_whole_pixels_at_any_window_size()
+    public void Letters_are_aligned_to_pixels_at_any_window_size()
     {
         var drawn = new HashSet<int>();
         Platform.Letters = (letter, pixels) =>
@@ -173,7 +173,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void The_topmost_area_gets_the_whole_touch()
+    public void Only_the_topmost_area_gets_a_click()
     {
         var window = Make(
             """
@@ -200,7 +200,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_click_is_meant_for_what_was_there_before_it()
+    public void A_button_that_has_just_appeared_ignores_clicks()
     {
         var window = Make(
             """
@@ -247,7 +247,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_button_that_gets_another_meaning_between_two_clicks_or_under_the_finger_takes_none_for_it()
+    public void A_button_whose_function_has_just_changed_ignores_clicks()
     {
         var window = Make(
             """
@@ -309,7 +309,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void What_lies_outside_the_clip_area_is_not_touched()
+    public void Widgets_outside_the_clip_area_get_no_clicks()
     {
         var log = Make(
                 """
@@ -347,7 +347,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void Rows_drag_their_list_and_are_not_tapped()
+    public void Dragging_a_row_scrolls_the_list_without_a_click()
     {
         var window = Make(
             """
@@ -396,7 +396,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_tapped_toggle_has_changed_before_others_hear_of_the_tap()
+    public void A_toggle_changes_before_its_click_handlers_run()
     {
         var item = new SceneObject("x", _root.Transform) { Layer = Layers.UI };
         var early = item.Add<Early>();
@@ -410,7 +410,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_drag_is_no_tap_and_events_come_in_order()
+    public void A_drag_is_no_click_and_events_come_in_order()
     {
         var area = Make("Touch x size=300,300").Get<TouchArea>()!;
         var log = new List<string>();
@@ -442,7 +442,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void Toggles_are_silent_or_tell()
+    public void Toggles_can_be_set_with_or_without_an_event()
     {
         var window = Make(
             """
@@ -472,7 +472,7 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void Lists_lay_out_inside_the_call()
+    public void Lists_are_laid_out_at_once()
     {
         var grid = Make("Grid g CellWidth=10 CellHeight=20 PerLine=2\n  Node a\n  Node b off\n  Node c\n  Node d").Get<Grid>()!;
         grid.Reposition();

@@ -21,7 +21,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Wherever_one_stands_a_way_leads_back()
+    public void Every_reachable_point_has_a_path_back()
     {
         var random = new Random(1);
         float Any(float most) => random.NextSingle() * most;
@@ -42,7 +42,7 @@ public class WorldTests : EngineTest
     static readonly NavBlocker House = new(new Vector3(20, 3, 20), new Vector3(8, 6, 8), 30);
 
     [Fact]
-    public void Points_over_the_mesh_keep_their_place()
+    public void Points_above_the_mesh_keep_their_position()
     {
         Navigation.Mesh = Floor(House);
         Assert.True(Navigation.Nearest(new Vector3(3.3333f, 50, 7.7777f), 256, out var found));
@@ -57,7 +57,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Ways_lead_round_the_house()
+    public void Paths_lead_around_the_house()
     {
         Navigation.Mesh = Floor(House);
         Assert.True(Navigation.Ray(new Vector3(5, 0.5f, 20), new Vector3(35, 3.5f, 20), out var stop));
@@ -117,7 +117,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Nobody_who_runs_along_fences_goes_farther_than_his_legs_carry_him()
+    public void Agents_along_fences_do_not_exceed_their_speed()
     {
         var random = new Random(5);
         float Any(float most) => random.NextSingle() * most;
@@ -140,7 +140,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Obstacles_close_the_way_while_they_stand()
+    public void Obstacles_block_the_path_while_they_exist()
     {
         Navigation.Mesh = Floor();
         var wall = new SceneObject("wall");
@@ -177,7 +177,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Triggers_tell_who_comes_and_that_someone_vanished()
+    public void Triggers_report_entering_leaving_and_destroyed_objects()
     {
         var gate = new SceneObject("gate").Add<Gate>();
         var box = gate.Add<BoxCollider>();
@@ -311,7 +311,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void States_run_on_fade_and_lead_to_each_other()
+    public void Animation_states_continue_fade_and_follow_each_other()
     {
         var body = new SceneObject("body");
         var arm = new SceneObject("arm", body.Transform).Transform;
@@ -350,7 +350,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void A_figure_halts_twitches_and_leans_without_leaving_its_state()
+    public void An_animator_pauses_twitches_and_leans_within_its_state()
     {
         var body = new SceneObject("body");
         var arm = new SceneObject("arm", body.Transform).Transform;
@@ -412,7 +412,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void A_level_takes_its_fires_along_but_not_those_of_the_next()
+    public void An_unloaded_level_removes_only_its_own_lights()
     {
         static SceneObject Level(params float[] probes)
         {
@@ -432,7 +432,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Air_shimmers_most_in_the_middle_of_its_time_and_again_when_it_comes_back()
+    public void Air_distortion_is_strongest_halfway_and_restarts()
     {
         var air = new SceneObject("air").Add<FX_DistortionParticle>();
         for (var time = 0; time < 2; time++)
@@ -447,7 +447,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void PicturesOfLightKeepTheirPlacesWhenAnotherBlockGoes()
+    public void LightMapsKeepTheirIndexWhenAnotherIsRemoved()
     {
         static (MeshRenderer Shown, Texture[] Maps) Block(int first, int maps)
         {
@@ -482,7 +482,7 @@ public class WorldTests : EngineTest
     [InlineData(0, 1, -5, 1, false)] // in front of it
     [InlineData(0, 1, -20, 1, false)] // behind the camera
     [InlineData(0, 1, 3, 1, false)] // sticks out of its front
-    public void What_lies_wholly_behind_a_house_is_hidden(float x, float y, float z, float half, bool isHidden)
+    public void Objects_completely_behind_a_house_are_hidden(float x, float y, float z, float half, bool isHidden)
     {
         foreach (var yaw in (ReadOnlySpan<float>)[0, 37, 250])
         {
