@@ -52,7 +52,7 @@ sealed class Companion : IDisposable
         Hear<PACKET_ACK_ENTERED_ZONE>();
     }
 
-    /// <summary>Signs in with an account that is already in use, as a second window would, and stops at the list of heroes.</summary>
+    /// <summary>Signs in with an account that is already in use, as a second client would, and stops at the list of heroes.</summary>
     public Companion(Game game, string account)
     {
         _game = game;

@@ -309,7 +309,7 @@ public class GuildNewsTest
                 game.Server.Game.Of<Belongings>().Give(game.Hero(name), [(1, 50000)]);
         });
 
-        // He edits a notice that she deletes meanwhile: it is added again.
+        // The player edits a notice that Bryn deletes meanwhile: saving it adds it again.
         GamePacket.instance.SendReq_AddGuildNotification("Tonight", "At the gate.", false);
         List<GUILD_NOTIFICATION_INFO> Notices() => ConstGuild.GetMyGuildInfo().guild_notification_info_list;
         game.Until(() => Notices().Count == 1, "a notice");
@@ -320,7 +320,7 @@ public class GuildNewsTest
         game.Tap("btn_confirm");
         game.Until(() => Notices() is [{ notification_message: "At the gate, with torches." }], "his notice");
 
-        // She raises a buff's level, so that he can buy fewer levels than he has selected.
+        // Bryn raises a buff's level, so that the player can buy fewer levels than he has selected.
         GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
         GuildWarUIWnd.instance.mainTabs.Chose(1);
         game.Tap("btn_grow");

@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Tests of heroes who log in from another window, leave a place or a guild, or are deleted. They must keep what is theirs, and
+/// <summary>Tests of heroes who log in from another client, leave a place or a guild, or are deleted. They must keep what is theirs, and
 /// leave nothing behind.</summary>
 public sealed class LeavingTest
 {
@@ -70,7 +70,7 @@ public sealed class LeavingTest
             return begun;
         });
 
-    /// <summary>Battles and arena matches go on while one of the heroes logs in again from another window.</summary>
+    /// <summary>Battles and arena matches go on while one of the heroes logs in again from another client.</summary>
     [Theory]
     [InlineData(Battle)]
     [InlineData(Ring)]
@@ -139,7 +139,7 @@ public sealed class LeavingTest
             game.Server.Loop.Do(() => Of<Rings>(game).EndRing(run, 1));
         Assert.Single(counted, ("Bryn", merit));
 
-        // It isn't counted again when he returns.
+        // The achievement isn't counted again when the hero returns.
         away.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         away.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         away.Hear<PACKET_ACK_ENTERED_ZONE>();

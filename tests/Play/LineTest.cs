@@ -148,7 +148,7 @@ public sealed class LineTest
                 return 0;
             }
         );
-        // He enters with Ash, but Bryn was selected last in the list of heroes.
+        // The player enters with Ash, but Bryn was selected last in the list of heroes.
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Until(static () => LoginUI.instance != null, "the title");
         game.Tap("touchScreen");

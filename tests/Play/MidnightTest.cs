@@ -313,7 +313,7 @@ public sealed class MidnightTest
         Midnight();
         game.Arrive(wilds, "the wilds");
 
-        // Another window logs in with this hero. The first one returns as far as the list of heroes.
+        // Another client logs in with this hero. The first one returns as far as the list of heroes.
         using var other = new Companion(game, ash.Account!.Id, ash.Character!.Id);
         other.Hear<PACKET_ACK_ENTERED_ZONE>();
         ReConnectUIMgr.instance.LoginSceneChange();

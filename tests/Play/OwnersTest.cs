@@ -244,7 +244,7 @@ public class OwnersTest
             ).result;
         long Held(int item) => hero.Items.Where(held => held.Item == item).Sum(held => held.Amount);
 
-        // Only as many scrolls are used as are needed for the highest level.
+        // Only as many notes are used as are needed for the highest level.
         Assert.Equal(0, Use(wisdom, 900));
         Assert.Equal(lastMastery, hero.MasteryLevel);
         Assert.InRange(Held(wisdom), 100, 899);

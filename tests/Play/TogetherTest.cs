@@ -130,7 +130,7 @@ public class TogetherTest
             Assert.Equal(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other }).result);
         game.Until(() => !ConstParty.IsParty(), "his dismissal");
 
-        // He can still find her party in the list.
+        // Her party is still in the list of open parties.
         PopupPartyUI.ShowPartyUI();
         game.Until(
             () => SceneObject.FindAll<PartyFindScrollItem>().Any(row => row.Owner.ActiveInHierarchy && row.txt_name.Text == "Bryn"),

@@ -155,7 +155,7 @@ public class TravelTest
             Assert.Equal((what, GExcelTableMgr.SoundTable.TryGetData("Bgm_Village").FileName), (what, clip == null ? "" : clip.Name));
         }
         Hears("at first");
-        // He cancels, and then changes the channel after all, before the server has answered.
+        // The player cancels, and then changes the channel after all, before the server has answered.
         for (var tries = 0; tries < 2; tries++)
         {
             GetCurrentPlayer().SendReq_CancelChannelChange();
