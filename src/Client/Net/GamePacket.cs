@@ -143,7 +143,11 @@ public sealed partial class GamePacket
         else if (packet.result != 0)
             ReConnectUIMgr.instance.ReloginFailed(packet.result);
         else
+        {
+            // Members are told of their guild while they enter. A hero who was expelled meanwhile is told nothing.
+            GetMyCharInfo().SetGuildInfo((GUILD_INFO)null);
             SendReq_EnterChar(GetMyCharInfo()._charId);
+        }
     }
 
     static void RecvAck_EnterChar(PACKET_ACK_ENTER_CHAR packet)

@@ -7,6 +7,12 @@ namespace Vandor.LocalServer;
 /// <param name="Asks">Level and battle power that applicants need.</param>
 record FolkGuild(string Name, Saying Introduces, GUILD_MARK_INFO Mark, int Level, bool Open, (int Level, int Power) Asks = default);
 
+public sealed partial class GuildBook
+{
+    /// <summary>The day on which bots last opened a raid for the guild's players.</summary>
+    public long CalledToRaidOn { get; set; }
+}
+
 /// <summary>Server feature: the bots' own guilds, and what bots do in guilds. They contribute, chat, apply to guilds and accept
 /// applications.</summary>
 sealed class GuildFolk : Feature
@@ -39,14 +45,7 @@ sealed class GuildFolk : Feature
             Open: false
         ),
         new("Oldoak", new("Our hall is full to the last chair.", "우리 회관은 빈자리가 없습니다."), Emblem(2, 22, 5), 1, Open: false),
-        new(
-            "Highmark",
-            new("Only for the greatest.", "가장 위대한 영웅만 받습니다."),
-            Emblem(7, 25, 1),
-            5,
-            Open: true,
-            Asks: (60, 900_000)
-        ),
+        new("Highmark", new("Only for the greatest.", "가장 위대한 영웅만 받습니다."), Emblem(7, 25, 1), 5, Open: true, Asks: (20, 2500)),
     ];
 
     static readonly Saying[] GuildTalk =
@@ -61,17 +60,13 @@ sealed class GuildFolk : Feature
         new("The boars are fat this year.", "올해는 멧돼지들이 통통하네요."),
         new("Whoever has time: our goals aren't done yet.", "시간 되시는 분, 길드 임무가 아직 남았어요."),
         new("I'll be at the smith's for a while.", "잠시 대장간에 다녀올게요."),
-        new("Has anybody looked at today's goals? I like the one with the boars.", "오늘 길드 임무 보신 분? 멧돼지 잡는 게 제일 좋아요."),
+        new("Has anybody looked at today's goals? I like the one with the herbs.", "오늘 길드 임무 보신 분? 약초 캐는 게 제일 좋아요."),
     ];
 
     static readonly Saying CallToRaid = new(
         "I'm opening the raid. Who comes along? We'll wait a minute.",
         "레이드 문 엽니다. 같이 가실 분? 1분 기다릴게요."
     );
-
-    /// <summary>The day on which bots last opened a raid for each guild. They do so once a day; the other raids are left to the
-    /// players.</summary>
-    readonly Dictionary<long, long> _calledOn = [];
 
     /// <summary>Applications that bots have already made. None applies to the same guild twice.</summary>
     readonly List<(long Who, long Guild)> _haveAsked = [];
@@ -160,15 +155,16 @@ sealed class GuildFolk : Feature
                 .All.FindAll(person => person.Row.Guild == plan.Name && _guilds.GuildOf(person.Self.Id) is null)
                 .OrderByDescending(person => person.Row.Level)
                 .ToList();
-            if (members.Count == 0 || Accounts.Guilds.Exists(guild => guild.guild_basic_info.guild_name == plan.Name))
+            var known = Accounts.Guilds.Find(guild => guild.guild_basic_info.guild_name == plan.Name);
+            // Saved worlds may hold terms that no hero can meet.
+            if (known is not null && known.guild_join_requirement_info.min_level > Setting("MaxLevel"))
+                SetTerms(known, plan);
+            if (members.Count == 0 || known is not null)
                 continue;
             var guild = _guilds.Found(plan.Name, plan.Mark, plan.Open, members[0].Self);
             guild.guild_basic_info.guild_level = plan.Level;
             (guild.guild_currency_info.guild_gold, guild.guild_currency_info.guild_dark_aether) = (plan.Level * 4000, plan.Level * 600);
-            (guild.guild_join_requirement_info.min_level, guild.guild_join_requirement_info.min_power) = (
-                Math.Max(1, plan.Asks.Level),
-                plan.Asks.Power
-            );
+            SetTerms(guild, plan);
             guild.guild_introduce_info = new()
             {
                 introduce_message = plan.Introduces.English,
@@ -201,6 +197,12 @@ sealed class GuildFolk : Feature
                 Guilds.ShowGuild(person, guild);
         Accounts.Save();
     }
+
+    static void SetTerms(GUILD_INFO guild, FolkGuild plan) =>
+        (guild.guild_join_requirement_info.min_level, guild.guild_join_requirement_info.min_power) = (
+            Math.Max(1, plan.Asks.Level),
+            plan.Asks.Power
+        );
 
     /// <summary>Fills the log of a new bots' guild with one event of each kind, as if it were an old guild.</summary>
     void Remember(GUILD_INFO guild, List<Person> members)
@@ -319,9 +321,9 @@ sealed class GuildFolk : Feature
     /// <summary>Opens a raid for the guild's players once a day, when one of them is free.</summary>
     void CallHeroes(GUILD_INFO guild)
     {
-        var id = guild.guild_basic_info.guild_id;
+        var book = _guildBooks.BookOf(guild);
         if (
-            _calledOn.GetValueOrDefault(id) == DayOf(Stamp)
+            book.CalledToRaidOn == DayOf(Stamp)
             || GuildForts.IsWarNear(guild)
             || guild
                 .guild_member_info_list.Select(member => Online(member.char_id))
@@ -336,9 +338,10 @@ sealed class GuildFolk : Feature
             return;
         _people.Do(officer, new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
         // Without a new raid the players have one open already, or have used up the day's entries.
-        if (_guildBooks.BookOf(guild).Raid?.Of(officer) is null)
+        if (book.Raid?.Of(officer) is null)
             return;
-        _calledOn[id] = DayOf(Stamp);
+        book.CalledToRaidOn = DayOf(Stamp);
+        Accounts.Save();
         _peopleDays.Say(officer, CallToRaid, MESSAGE_TYPE.MESSAGE_GUILD);
     }
 
