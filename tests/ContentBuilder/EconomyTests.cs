@@ -237,4 +237,34 @@ public class EconomyTests
         );
         Assert.Equal(isTooMuch, Goals.OutOfReach(_tables).Any());
     }
+
+    [Theory]
+    [InlineData(2000, 95, 0, true)]
+    [InlineData(2000, 96, 0, false)]
+    [InlineData(2000, 95, 5, false)]
+    [InlineData(1000, 95, 0, false)]
+    public void AHigherLevelOfAGuildsBuildingGivesMoreForMoreGold(int cost, int value, int value2, bool isRefused)
+    {
+        _tables.GuildBuildingTable.Take(
+            (TData_GuildBuilding[])
+                [
+                    new()
+                    {
+                        BuildingType = 8,
+                        BuildingLevel = 1,
+                        GoldCost = 1000,
+                        Value = 95,
+                    },
+                    new()
+                    {
+                        BuildingType = 8,
+                        BuildingLevel = 2,
+                        GoldCost = cost,
+                        Value = value,
+                        Value2 = value2,
+                    },
+                ]
+        );
+        Assert.Equal(isRefused, new Economy(_tables).Losses().Any());
+    }
 }

@@ -53,6 +53,8 @@ public class GuildFolkTest
             game.Server.Accounts.Guilds.ToDictionary(guild => guild.guild_basic_info.guild_name, guild => guild.guild_basic_info.guild_id)
         );
         Assert.Equal(5, guilds.Count);
+        // A hero can meet every guild's terms.
+        Assert.All(game.Server.Accounts.Guilds, static guild => Assert.InRange(guild.guild_join_requirement_info.min_level, 1, 20));
         int Ask(string guild) =>
             bryn.Ask<PACKET_ACK_JOIN_REQUEST_GUILD>(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guilds[guild] }).result;
         Assert.NotEqual(0, Ask("Oldoak"));
@@ -129,6 +131,9 @@ public class GuildFolkTest
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
         game.Until(ConstGuild.IsGuild, "a guild");
         game.Until(ConstGuild.IsOpenGuildRaidNow, "a call to a raid", 900);
+        // The day is saved, so a restarted server doesn't open a second raid.
+        using (var kept = game.AfterRestart())
+            Assert.NotEqual(0, kept.Realm.GuildBooks[guild.guild_basic_info.guild_id].CalledToRaidOn);
         Assert.Contains(ConstGuild.GetMyGuildInfo().guild_building_info_list, static building => building.build_complete_time > 0);
         Assert.Contains(ConstGuild.GetMyGuildInfo().guild_mission_info_list, static goal => goal.objective_value > 0);
 
@@ -204,6 +209,44 @@ public class GuildFolkTest
         ConstGuild.EnterZone(11000);
         game.Arrive(11000, "the field");
         game.Until(() => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (1, 3), "three of them", 30);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>Bots who were offline when the war began join, too, and as many enemies come.</summary>
+    [Fact]
+    public void MembersJoinTheirHeroInAWar()
+    {
+        using var game = new Game(static options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
+        game.Enter();
+        Found(game, "Embers");
+        var (guilds, people) = (game.Server.Game.Of<Guilds>(), game.Server.Game.Of<People>());
+        var away = game.Server.Loop.Ask(() =>
+        {
+            var fellows = people
+                .All.FindAll(one => guilds.GuildOf(one.Self.Id) is null && one is { Character: null, Self.Level: >= 8 })
+                .Take(4)
+                .ToList();
+            foreach (var fellow in fellows)
+                guilds.Admit(guilds.GuildOf(game.Hero())!, fellow.Self, GUILD_JOIN_TYPE.GUILD_JOIN_INVITE);
+            return fellows;
+        });
+        Assert.Equal(4, away.Count);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        game.Settle(10);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        game.Arrive(11000, "the field");
+        game.Until(
+            () => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (5, 5),
+            "five against five",
+            60
+        );
+
+        // The bots go offline again after the war.
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
+        game.Arrive(10);
+        game.Until(() => game.Server.Loop.Ask(() => away.TrueForAll(static fellow => fellow.Character is null)), "their leaving", 90);
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -73,7 +73,7 @@ public class GuildNewsTest
                 () =>
                 {
                     Open(eMenuType.Shop);
-                    ShopUIWnd.instance.ShowShopWindow(95, 0);
+                    ShopUIWnd.instance.ShowShopWindow(99, 0);
                 }
             ),
             (
@@ -352,5 +352,51 @@ public class GuildNewsTest
         game.Settle(2);
         Assert.False(ConstGuild.IsOpenGuildRaidNow());
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AMemberWhoSignsInAgainKnowsWhetherHeIsStillOne()
+    {
+        using var game = new Game();
+        game.SpareLine("The session ends at a chosen moment.");
+        game.Enter();
+        using var bryn = Host(game);
+        Join(game);
+        foreach (var isExpelled in (bool[])[false, true])
+        {
+            game.Server.Loop.Do(() =>
+            {
+                game.Server.Game.Wire.Sessions.First(static session => session.Owner is Player { Character.Name: "Ash" }).Close();
+            });
+            game.Until(() => SceneObject.FindActive("btnOK") != null, "the notice");
+            if (isExpelled)
+                bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = GetMyCharInfo()._charId });
+            game.Tap("btnOK");
+            game.Until(
+                static () => !ReConnectUIMgr.IsSigningIn && !Globals.isReconnect && Globals.isEnteredZone && GetCurrentPlayer() != null,
+                "his place again"
+            );
+            game.Settle(1);
+            Assert.Equal(!isExpelled, ConstGuild.IsGuild());
+        }
+    }
+
+    [Fact]
+    public void ARaidWaitsForAHeroWhoIsStillLoading()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        using var cole = new Companion(game, "Cole", 3);
+        cole.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = game.Server.Accounts.Guilds[0].guild_basic_info.guild_id });
+        cole.Hear<PACKET_ACK_JOIN_GUILD>();
+        // Bryn opens the raid and never finishes loading.
+        bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = Raid } });
+        game.Settle(Copies.EmptyLasts - 2);
+        cole.Say(new PACKET_REQ_JOIN_GUILD_RAID { zoneid = Raid });
+        Assert.Equal(Raid, cole.Hear<PACKET_ACK_MOVE_ZONE>().zone_id);
+        game.Settle(4);
+        cole.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        Assert.Equal(Raid, cole.Hear<PACKET_ACK_ENTERED_ZONE>().zone_id);
     }
 }

@@ -95,32 +95,30 @@ public class GuildTest
         game.Enter();
         Found(game, "Embers");
         using var bryn = new Companion(game, "Bryn", 2);
-        PACKET_REQ_BUY_GOODS Elixirs(int amount) =>
+        PACKET_REQ_BUY_GOODS Goods(int amount, int shop, int goods) =>
             new()
             {
                 goods_list =
                 {
                     new GOODS_AMOUNT
                     {
-                        shop_id = 95,
-                        goods_id = 9502,
+                        shop_id = shop,
+                        goods_id = goods,
                         amount = amount,
                     },
                 },
             };
-        int Buy(int amount) => bryn.Ask<PACKET_ACK_BUY_GOODS>(Elixirs(amount)).result;
-        var post = new GUILD_BUILDING_INFO
-        {
-            guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST,
-            guild_building_level = 1,
-        };
+        int Buy(int amount, int shop = 95, int goods = 9502) => bryn.Ask<PACKET_ACK_BUY_GOODS>(Goods(amount, shop, goods)).result;
+        static GUILD_BUILDING_INFO Post(int level) =>
+            new() { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST, guild_building_level = level };
+        var post = Post(1);
         game.Server.Loop.Do(() =>
         {
             game.Server.Accounts.Guilds.Single().guild_building_info_list.Add(post);
             foreach (var name in (string[])["Ash", "Bryn"])
                 game.Server.Game.Of<Belongings>().Give(game.Hero(name), (8, 1000));
         });
-        GetMyCharInfo()._guildInfo.guild_building_info_list.Add(post);
+        GetMyCharInfo()._guildInfo.guild_building_info_list.Add(Post(1));
         Assert.Equal(141243, Buy(1));
         bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
@@ -138,6 +136,31 @@ public class GuildTest
         game.Until(() => ConstItem.GetItemAmount(elixir.ItemID, true, true, true, 0) == 6, "the rest");
         Assert.NotEqual(0, Buy(1));
         Assert.Equal(0, ConstShop.GetRemainPurchaseCount(elixir));
+
+        // The next level's shop sells only after the upgrade. The first level's still sells then, to members who have it open.
+        Assert.Equal(141243, Buy(1, 96, 9503));
+        game.Server.Loop.Do(() =>
+        {
+            post.guild_building_level = 2;
+            game.Server.Game.Of<Guilds>().TellGuild(game.Server.Accounts.Guilds.Single(), new() { guild_building_info = post });
+        });
+        game.Until(static () => ConstShop._curShopID == 96, "the next level's goods in the open window");
+        Assert.Equal((0, 0), (Buy(1, 96, 9503), Buy(1, 95, 9501)));
+    }
+
+    [Fact]
+    public void EachLevelOfTheTradingPostSellsWhatTheOneBeforeSoldAndMore()
+    {
+        using var game = new Game();
+        var tables = game.Server.Game.Tables;
+        var levels = tables
+            .GuildBuildingTable.TryGetDataListById((int)GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST)
+            .Where(static row => row.BuildingLevel > 0)
+            .OrderBy(static row => row.BuildingLevel)
+            .Select(row => tables.ShopGoodsTable.TryGetDataListById(row.Value).ConvertAll(static sold => sold.GoodsID).ToHashSet())
+            .ToList();
+        Assert.Equal(5, levels.Count);
+        Assert.All(levels.Zip(levels.Skip(1)), static pair => Assert.True(pair.First.IsProperSubsetOf(pair.Second)));
     }
 
     [Fact]

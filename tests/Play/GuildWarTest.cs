@@ -391,4 +391,97 @@ public class GuildWarTest
         game.Settle(2);
         Assert.Equal((1, mails + 2), (guild.guild_warfare_info.win_count, ash.Mail.Count));
     }
+
+    [Fact]
+    public void AfterALostWarTheWatchtowerKeepsTheTreasurySafe()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (guilds, wars) = (game.Server.Game.Of<Guilds>(), game.Server.Game.Of<GuildWars>());
+        var embers = game.Server.Accounts.Guilds[0];
+        game.Server.Loop.Ask(() =>
+        {
+            guilds.Found("Ashes", Emblem, true, game.Hero("Bryn").Character);
+            embers.guild_building_info_list.Add(
+                new() { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GUARDIAN_TOWER, guild_building_level = 1 }
+            );
+            return embers.guild_currency_info.guild_gold = 100_000;
+        });
+        // Whether the enemy is told of gold to take, and whether the lost war costs any.
+        (bool IsOpen, bool HasPaid) Lose()
+        {
+            Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+            game.Server.Loop.Do(() =>
+            {
+                foreach (var guild in game.Server.Accounts.Guilds)
+                    guild.guild_warfare_info.guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE;
+            });
+            Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+            var told = bryn.Ask<PACKET_ACK_GUILD_WARFARE_CONDITION>(new PACKET_REQ_GUILD_WARFARE_CONDITION());
+            var isOpen = told.target_guild_warfare_condition_info.guild_currency_info.guild_gold > 0;
+            Assert.Equal(isOpen, told.my_guild_warfare_condition_info.reward_gold > 0);
+            Assert.Equal(isOpen, told.my_guild_warfare_condition_info.perfect_kill_reward_gold > 0);
+            return (
+                isOpen,
+                game.Server.Loop.Ask(() =>
+                {
+                    var (before, (match, side)) = (embers.guild_currency_info.guild_gold, wars.FightOf(embers)!.Value);
+                    side.Buildings.ForEach(static building => building.Health = 0);
+                    match.Foe(side)!.Warriors.Add(new() { Id = bryn.Id, Score = 1 });
+                    game.Server.Game.Of<GuildWarEnds>().EndMatch(match);
+                    return embers.guild_currency_info.guild_gold < before;
+                })
+            );
+        }
+        Assert.Equal((true, true), Lose());
+        Assert.Equal((false, false), Lose());
+        // The tower's first level protects for an hour, and the second defeat doesn't extend it.
+        GameServer.Ahead += 3700;
+        game.Settle(2);
+        Assert.Equal((true, true), Lose());
+    }
+
+    [Fact]
+    public void HiredBladesDefendTheirHalfOfTheFieldAndCountForNothing()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Guilds>()
+                .Found("Ashes", Emblem, true, game.Hero("Bryn").Character)
+                .guild_building_info_list.Add(
+                    new() { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_BARRACK, guild_building_level = 3 }
+                );
+        });
+        GoToWar(game, bryn);
+        List<BaseEntity> Blades() => NetObjectMgr.instance.objectCaching.FindAll(static entity => entity._entityId == 6023);
+        game.Until(() => Blades().Count == 3, "three hired blades of the third rank");
+        Assert.All(Blades(), static blade => Assert.NotEqual(GetCurrentPlayer()._teamId, blade._teamId));
+
+        // The blades kill a hero who comes near, and he is revived with his team.
+        game.Server.Loop.Do(() =>
+        {
+            var (ash, blade) = (game.Hero("Ash"), game.Hero("Ash").Zone.Monsters.First(static monster => monster.Row.EntityID == 6023));
+            (ash.Position, ash.Goal, ash.Health) = (blade.Position, blade.Position, 1);
+        });
+        game.Until(static () => GetCurrentPlayer().IsDead(), "his fall", 20);
+        game.Until(static () => !GetCurrentPlayer().IsDead(), "his rising", 20);
+
+        // Neither his death nor theirs changes the score.
+        var (score, standing, isOver) = game.Server.Loop.Ask(() =>
+        {
+            var ash = game.Hero("Ash");
+            foreach (var blade in ash.Zone.Monsters.FindAll(static monster => monster.Row.EntityID == 6023))
+                game.Server.Game.Of<Combat>().Fall(ash, blade);
+            var match = game.Server.Accounts.Realm.GuildWar.Matches.Single();
+            return (match.Sides.Sum(static side => side.Score), match.Sides.Sum(static side => side.Standing), match.Over);
+        });
+        Assert.Equal((0, 3, false), (score, standing, isOver));
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -96,11 +96,29 @@ public sealed class Economy
             yield return gain;
     }
 
+    /// <summary>Finds levels of a guild's buildings that cost more than the level before but have the same values.</summary>
+    IEnumerable<(string Table, string What)> LevelsForNothing()
+    {
+        foreach (var row in _tables.GuildBuildingTable.arrayData)
+            if (
+                row.BuildingLevel > 1
+                && _tables.GuildBuildingTable.TryGetData(row.BuildingType, row.BuildingLevel - 1) is { } before
+                && (row.GoldCost > before.GoldCost || row.DarkAetherCost > before.DarkAetherCost)
+                && (row.Value, row.Value2) == (before.Value, before.Value2)
+            )
+                yield return (
+                    "GuildBuilding",
+                    $"{row.BuildingType} of level {row.BuildingLevel} costs more than the level before and gives the same"
+                );
+    }
+
     /// <summary>Finds offers that should pay but leave the player poorer: companions' missions, unbinding an item to sell it, and upgrading
     /// an item that the market sells for less. Potions, meals and enchanting are meant to cost, so they aren't checked.</summary>
     public IEnumerable<(string Table, string What)> Losses()
     {
         const double dearest = 1.5;
+        foreach (var level in LevelsForNothing())
+            yield return level;
         foreach (var mission in _tables.DispatchMission.arrayData)
             if (mission.CostType == Gold && mission.RewardAmount * TraderPays(mission.Reward) is var reward && mission.Cost > reward)
                 yield return ("DispatchMission", $"{mission.MissionID} costs {mission.Cost} gold but brings only {reward:0}");

@@ -144,7 +144,7 @@ public sealed partial class GamePacket
             ReConnectUIMgr.instance.ReloginFailed(packet.result);
         else
         {
-            // Members are told of their guild while they enter. A hero who was expelled meanwhile is told nothing.
+            // The server sends members their guild while they enter, but sends nothing to a hero who was expelled meanwhile.
             GetMyCharInfo().SetGuildInfo((GUILD_INFO)null);
             SendReq_EnterChar(GetMyCharInfo()._charId);
         }

@@ -109,11 +109,14 @@ public static partial class ConstShop
     /// <summary>Shop that the window shows.</summary>
     public static int _curShopID = MainShop;
 
-    /// <summary>Whether the shop is the guild's trading post, where all members share the limits.</summary>
-    public static bool IsGuildShop() =>
+    /// <summary>The shop of my guild's trading post at its present level.</summary>
+    public static int? GuildShopID =>
         ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST) is { } post
-        && GExcelTableMgr.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level) is { } row
-        && _curShopID == row.Value;
+            ? GExcelTableMgr.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level)?.Value
+            : null;
+
+    /// <summary>Whether the shop is the guild's trading post, where all members share the limits.</summary>
+    public static bool IsGuildShop() => _curShopID == GuildShopID;
 
     static GOODS_PURCHASE_INFO? SharedRecordOf(int goodsId) =>
         RecordOf(

@@ -46,6 +46,13 @@ public sealed partial class GameScreen
             );
     }
 
+    /// <summary>Shows the shop of the trading post's new level if the window is open.</summary>
+    public void ShowGuildShop()
+    {
+        if (ShopUIWnd.IsCreated() && ShopUIWnd.instance.Owner.ActiveInHierarchy && ConstShop.GuildShopID is { } shop)
+            ShopUIWnd.instance.ShowShopWindow(shop, 0);
+    }
+
     public void ShowGuildAtWar(PACKET_ACK_REFERENCE_GUILD_INFO guild)
     {
         if (GuildWarUIWnd.instance.Is(out var window) && window.Owner.ActiveInHierarchy)

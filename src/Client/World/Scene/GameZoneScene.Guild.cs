@@ -219,7 +219,10 @@ public sealed partial class GameZoneScene
             news.guild_building_info is { guild_building_levelSpecified: true } raised
             && ConstGuild.GetGuildBuildingInfo(raised.guild_building_type) is { guild_building_level: 0 }
             && raised.guild_building_level > 0;
+        var isInShop = ConstShop.IsGuildShop();
         GetMyCharInfo().SetGuildInfo(news);
+        if (isInShop && !ConstShop.IsGuildShop())
+            Screen.ShowGuildShop();
         if (first)
             GetMyCharInfo().SetBadgeGuildBuildingComplete(true);
         if (news.guild_warfare_info is { guild_warfare_stateSpecified: true } war)
@@ -295,4 +298,5 @@ public partial interface IScreen
 
     /// <summary>My hero is about to leave his guild: closes the windows that only members see.</summary>
     void CloseGuild();
+    void ShowGuildShop();
 }

@@ -187,7 +187,14 @@ sealed class Combat : Feature
         var lost = 0f;
         if (Chance(0.97 * _stats.Share(player, STAT_TYPE.HitRating) * (1 - _stats.Share(monster, STAT_TYPE.DodgeRating))))
         {
-            var (damage, critical) = _strikes.ForceOf(player, attack, level, monster, monster.Row.Armor);
+            var (damage, critical) = _strikes.ForceOf(
+                player,
+                attack,
+                level,
+                monster,
+                monster.Row.Armor,
+                _guildBattles.RateAgainst(player, monster)
+            );
             lost = Math.Min(monster.Health, damage);
             monster.Health = Math.Max(0, monster.Health - damage);
             monster.Hurt[player.Character!.Id] = monster.HurtBy(player) + damage;

@@ -32,21 +32,22 @@ sealed class BattleFields : Feature
             var party in players
                 .GroupBy(player => _parties.PartyOf(player)?.Id ?? -player.Character!.Id)
                 .OrderByDescending(static party => party.Count())
-                .ThenByDescending(static party => PowerOf(party))
+                .ThenByDescending(static party => StrengthOf(party))
         )
         {
-            var (side, other) = PowerOf(first) <= PowerOf(second) ? (first, second) : (second, first);
+            var (side, other) = StrengthOf(first) <= StrengthOf(second) ? (first, second) : (second, first);
             if (side.Count + party.Count() > most)
                 (side, other) = (other, side);
             foreach (var player in party)
                 (side.Count < most ? side : other).Add(player);
         }
         _runs.EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
-
-        // Squared, because a hero with twice the battle power does twice the damage and also survives twice as long.
-        static float PowerOf(IEnumerable<Player> all) =>
-            all.Sum(static player => MathF.Pow(player.Stats[STAT_TYPE.BattlePower] * (player is Person ? 1 : WorthOfHeroes), 2));
     }
+
+    /// <summary>Strength of some players together. Squared, because a hero with twice the battle power does twice the damage and also
+    /// survives twice as long.</summary>
+    public static float StrengthOf(IEnumerable<Player> all) =>
+        all.Sum(static player => MathF.Pow(player.Stats[STAT_TYPE.BattlePower] * (player is Person ? 1 : WorthOfHeroes), 2));
 
     /// <summary>By how many points the player's team is ahead, also in a guild war. Bots of a leading team fight more slowly. 0 if it is
     /// the larger team, whose bots always fight at full speed.</summary>

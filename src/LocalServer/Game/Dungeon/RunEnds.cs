@@ -217,8 +217,11 @@ sealed class RunEnds : Feature
     public void LeaveRun(Player player)
     {
         PartFromRun(player);
-        if (player is Person { IsCopy: true })
+        if (player is Person { LeavesAfterRun: true } person)
+        {
+            person.LeavesAfterRun = false;
             Server.Leave(player);
+        }
         else
             _copies.GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
     }

@@ -11,6 +11,7 @@ sealed class Runs : Feature
     readonly Copies _copies = null!;
     readonly Dungeons _dungeons = null!;
     readonly Grounds _grounds = null!;
+    readonly GuildBattles _guildBattles = null!;
     readonly Matching _matching = null!;
     readonly Monsters _monsters = null!;
     readonly PeopleRuns _peopleRuns = null!;
@@ -92,6 +93,9 @@ sealed class Runs : Feature
             }
         );
         character.Entry = _dungeons.PayEntry(player, run.Kind, run.Row);
+        // A hero who is still loading doesn't count as present, and the run must not end as empty meanwhile.
+        if (player is not Person)
+            run.EmptySince = double.PositiveInfinity;
         TellTeam(player, team);
         _copies.KeepWayBack(player);
         _zones.MoveTo(player, run.Zone, ArrivalPlace(run, team), ENTER_REASON.ENTER_DUNGEON);
@@ -327,6 +331,8 @@ sealed class Runs : Feature
 
     void GoOn(DungeonRun run)
     {
+        if (run.Match is not null)
+            _guildBattles.LetFallenLie(run);
         foreach (var member in run.Members)
             if (Now >= member.StandsUpAt && Online(member.Id) is { Sees: true } fallen && fallen.Zone == run.Zone)
             {

@@ -4,8 +4,14 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Monster
 {
-    /// <summary>For a building in a guild war: its record, and the team that defends it.</summary>
+    /// <summary>For a building in a guild war: its record.</summary>
     public WarBuilding? Building;
+
+    /// <summary>For a building: the hero who attacked it last, and the time until which it counts as attacked by several.</summary>
+    public long Striker;
+    public double SharedUntil;
+
+    /// <summary>The team that a building or hired blade defends in a guild war; otherwise 0.</summary>
     public int Team;
 }
 
@@ -25,15 +31,30 @@ sealed class GuildBattles : Feature
     readonly GuildFields _guildFields = null!;
     readonly GuildWars _guildWars = null!;
     readonly Guilds _guilds = null!;
+    readonly Monsters _monsters = null!;
     readonly Runs _runs = null!;
+
+    /// <summary>The hired blades' entity ID without their rank, and their placements' first and last ID without the team's hundred.</summary>
+    const int HiredBlade = 6020,
+        FirstBladePlace = 21,
+        LastBladePlace = 29;
 
     public const int WarZone = 11000,
         Aether = 4,
-        ChoosesWithin = 70,
-        MostFellows = 2;
+        ChoosesWithin = 70;
+
+    /// <summary>How many bots of their guild fight beside the heroes: from the start, and later.</summary>
+    const int FirstFellows = 2,
+        MostFellows = 4;
+    const double ReinforcesEvery = 10,
+        TogetherWithin = 6;
+
+    /// <summary>Damage rate against a building that nobody else attacks.</summary>
+    const float AloneAtWalls = 1 / 3f;
 
     public override void Answers()
     {
+        Loop.Every(ReinforcesEvery, Reinforce);
         Routes.On<PACKET_REQ_JOIN_GUILD_WARFARE>(
             (player, _) => player.Tell(new PACKET_ACK_JOIN_GUILD_WARFARE { result = JoinWar(player) })
         );
@@ -81,6 +102,8 @@ sealed class GuildBattles : Feature
 
     // ---- Entering
 
+    int LowestLevel => Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1;
+
     int JoinWar(Player player)
     {
         if (
@@ -91,7 +114,7 @@ sealed class GuildBattles : Feature
             || player.Zone is { Run: not null }
         )
             return Errors.CannotGo;
-        if (player.Character!.Level < (Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1))
+        if (player.Character!.Level < LowestLevel)
             return Errors.WrongLevel;
         if (
             match.Run is { Zone.Ended: false } known
@@ -101,26 +124,49 @@ sealed class GuildBattles : Feature
         if (match.Run is not { Zone.Ended: false } && !Begin(match))
             return Errors.CannotGo;
         EnterWar(match, side, player);
-        // Bots of the guild join the player's side, and at least as many join the enemy's. A player without any bots still meets a full
-        // group of enemies.
-        Call(
-            side,
-            MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
-        );
-        var foe = match.Foe(side)!;
-        Call(
-            foe,
-            Math.Max(1 + MostFellows, BattleFields.CountOf(match.Run!, side.Team)) - BattleFields.CountOf(match.Run!, foe.Team),
-            BattleFields.WorthOfHeroes
-        );
+        CallFighters(match, FirstFellows, atOnce: 1 + FirstFellows);
         return 0;
+    }
 
-        void Call(GuildSide side, int most, float worth = 1)
-        {
-            if (_guilds.GuildBy(side.Guild) is { } host)
-                foreach (var person in _guildFields.Fighters(host, player, worth).Take(most))
-                    EnterWar(match, side, person);
-        }
+    /// <summary>Calls bots of both guilds into a war in which heroes fight: allies for the heroes, and as many enemies. A hero without allies
+    /// still meets a full group of enemies.</summary>
+    void CallFighters(GuildMatch match, int fellows, int atOnce)
+    {
+        List<Player> TeamOf(GuildSide side) =>
+            [
+                .. match
+                    .Run!.Members.Where(member => !member.Left && member.Team == side.Team)
+                    .Select(member => Online(member.Id))
+                    .OfType<Player>(),
+            ];
+        static float MeanOf(List<Player> players) => MathF.Sqrt(BattleFields.StrengthOf(players) / Math.Max(1, players.Count));
+
+        foreach (var side in match.Sides.OrderBy(side => TeamOf(side).TrueForAll(static player => player is Person)).ToArray())
+            for (var called = 0; called < atOnce; called++)
+            {
+                var (own, foes) = (TeamOf(side), TeamOf(match.Foe(side)!));
+                var heroes = own.FindAll(static player => player is not Person);
+                var most = Math.Max(heroes.Count > 0 ? heroes.Count + fellows : 1 + FirstFellows, foes.Count);
+                if (own.Count >= most || _guilds.GuildBy(side.Guild) is not { } guild)
+                    break;
+                var power = Math.Max(MeanOf(foes), MeanOf(heroes));
+                // Further enemies come only as long as they don't become stronger than the heroes' team.
+                var limit =
+                    heroes.Count > 0 || own.Count < 1 + FirstFellows
+                        ? float.PositiveInfinity
+                        : MathF.Sqrt(Math.Max(0, BattleFields.StrengthOf(foes) - BattleFields.StrengthOf(own)));
+                if (_guildFields.Recruit(guild, LowestLevel, power, limit) is not { } fighter)
+                    break;
+                EnterWar(match, side, fighter);
+            }
+    }
+
+    /// <summary>Calls one more bot for each side, as long as a hero is in the battle.</summary>
+    void Reinforce()
+    {
+        foreach (var match in _guildWars.War.Matches)
+            if (match is { Over: false, Run.Zone: { Ended: false } field } && field.Players.Exists(static player => player is not Person))
+                CallFighters(match, MostFellows, atOnce: 1);
     }
 
     bool Begin(GuildMatch match)
@@ -159,7 +205,25 @@ sealed class GuildBattles : Feature
                     }
                 );
             }
+        foreach (var side in match.Sides)
+            HireBlades(run.Zone, side);
         return true;
+    }
+
+    /// <summary>Places the hired blades of a guild's barracks in its half of the field. They are neither buildings nor members, so killing
+    /// them doesn't count for the result.</summary>
+    void HireBlades(Zone zone, GuildSide side)
+    {
+        if (
+            side.Buildings.Find(static building => building is { Type: GUILD_BUILDING_TYPE.GUILD_BUILDING_BARRACK, Health: > 0 })
+                is not { } barracks
+            || Tables.GuildBuildingTable.TryGetData((int)barracks.Type, barracks.Level) is not { } level
+            || Tables.EntityMonsterTable.TryGetData(HiredBlade + level.Value) is not { } row
+        )
+            return;
+        foreach (var place in zone.Placement.MOBs)
+            if (place.DisposeID - side.Team * 100 is >= FirstBladePlace and <= LastBladePlace)
+                _monsters.Place(zone, place, row).Team = side.Team;
     }
 
     void EnterWar(GuildMatch match, GuildSide side, Player player)
@@ -208,9 +272,20 @@ sealed class GuildBattles : Feature
     /// else.</summary>
     public float WallsOf(Creature foe) => foe is Monster { Building: not null } building ? SizeOf(building.Row.EntityID) : 0;
 
-    /// <summary>Whether a building belongs to the player's own team, and so can't be attacked by him.</summary>
-    public static bool IsOwn(Player player, Monster monster) =>
-        monster.Building is not null && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
+    /// <summary>Damage rate of an attack on a building: several fighters together do full damage, one alone a part of it. 1 for anything
+    /// else.</summary>
+    public float RateAgainst(Player player, Monster monster)
+    {
+        if (monster.Building is null)
+            return 1;
+        if (monster.Striker != 0 && monster.Striker != player.Character!.Id)
+            monster.SharedUntil = Now + TogetherWithin;
+        monster.Striker = player.Character!.Id;
+        return Now < monster.SharedUntil ? 1 : AloneAtWalls;
+    }
+
+    /// <summary>Whether a building or hired blade belongs to the player's own team, and so can't be attacked by him.</summary>
+    public static bool IsOwn(Player player, Monster monster) => monster.Team != 0 && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
 
     // ---- During the battle
 
@@ -227,6 +302,19 @@ sealed class GuildBattles : Feature
         Show(lost.Member, lost.Warrior);
         TellScore(match, won, fallen);
         Runs.TellProgress(match.Run!, lost.Member);
+    }
+
+    /// <summary>Revives heroes with their team too if a hired blade or poison killed them, since no enemy player reports that
+    /// death.</summary>
+    public void LetFallenLie(DungeonRun run)
+    {
+        foreach (var member in run.Members)
+            if (
+                member is { Left: false, IsLying: false }
+                && Online(member.Id) is { Dead: true, Sees: true } fallen
+                && fallen.Zone == run.Zone
+            )
+                _battleFields.LetLie(run, member);
     }
 
     /// <summary>A building is destroyed. This must run before its death is sent, while the clients still know the building.</summary>

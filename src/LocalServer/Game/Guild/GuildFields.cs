@@ -30,6 +30,7 @@ sealed class GuildFields : Feature
     readonly People _people = null!;
     readonly RunEnds _runEnds = null!;
     readonly Runs _runs = null!;
+    readonly Stats _stats = null!;
     readonly Strikes _strikes = null!;
     readonly Zones _zones = null!;
 
@@ -206,18 +207,39 @@ sealed class GuildFields : Feature
 
     // ---- Bots in raids and guild wars
 
-    /// <summary>A guild's bots who are free to fight with or against a hero. The first is the one whose battle power is nearest to the
-    /// hero's, multiplied by <paramref name="worth"/>. Levels don't matter, as a guild has few bots online, and a single one who is much
-    /// too strong would decide a war.</summary>
-    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null, float worth = 1)
+    /// <summary>A guild's bots who are online and free to fight. With a hero given, those closest to his battle power come first. Levels
+    /// don't matter, as a guild has few bots online.</summary>
+    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null)
     {
-        var free = guild
-            .guild_member_info_list.Select(member => Online(member.char_id))
-            .OfType<Person>()
-            .Where(person => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null);
-        return [.. hero is null ? free : free.OrderBy(person => Math.Abs(PowerOf(person) - PowerOf(hero) * worth))];
+        var free = guild.guild_member_info_list.Select(member => Online(member.char_id)).OfType<Person>().Where(IsFree);
+        return [.. hero is null ? free : free.OrderBy(person => Math.Abs(PowerOf(person) - PowerOf(hero)))];
 
         static float PowerOf(Player player) => player.Stats[STAT_TYPE.BattlePower];
+    }
+
+    bool IsFree(Person person) => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null;
+
+    /// <summary>Finds the guild's bot whose battle power is closest to <paramref name="power"/> and at most <paramref name="most"/>. An
+    /// offline bot comes online for this run only.</summary>
+    public Person? Recruit(GUILD_INFO guild, int lowestLevel, float power, float most)
+    {
+        var recruit = _people
+            .All.FindAll(person =>
+                person.Self.Level >= lowestLevel
+                && Guilds.MemberOf(guild, person.Self.Id) is not null
+                && (person.Character is null || IsFree(person))
+            )
+            .Select(person => (Person: person, Power: _stats.PowerOf(person.Self)))
+            .Where(one => one.Power <= most)
+            .OrderBy(one => Math.Abs(one.Power - power))
+            .FirstOrDefault()
+            .Person;
+        if (recruit is { Character: null })
+        {
+            _people.Come(recruit, (recruit.Row.Zone, 0));
+            recruit.LeavesAfterRun = true;
+        }
+        return recruit;
     }
 
     /// <summary>All enemies that a bot can attack.</summary>
@@ -230,5 +252,7 @@ sealed class GuildFields : Feature
     /// heroes farther away, as the war would otherwise never end.</summary>
     public Creature? NearestFoe(Person person, Zone zone) =>
         FoesOf(person, zone)
-            .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 5 : 8 * foe.Health / foe.MaxHealth));
+            .MinBy(foe =>
+                Geometry.Flat(foe.Position, person.Position) + (foe is Monster { Building: not null } ? 5 : 8 * foe.Health / foe.MaxHealth)
+            );
 }

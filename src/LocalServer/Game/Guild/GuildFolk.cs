@@ -156,7 +156,7 @@ sealed class GuildFolk : Feature
                 .OrderByDescending(person => person.Row.Level)
                 .ToList();
             var known = Accounts.Guilds.Find(guild => guild.guild_basic_info.guild_name == plan.Name);
-            // Saved worlds may hold terms that no hero can meet.
+            // Saved guilds may have terms that no hero can meet.
             if (known is not null && known.guild_join_requirement_info.min_level > Setting("MaxLevel"))
                 SetTerms(known, plan);
             if (members.Count == 0 || known is not null)

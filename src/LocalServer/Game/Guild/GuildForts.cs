@@ -10,6 +10,12 @@ public sealed partial class Character
     public long AetherHarvested { get; set; }
 }
 
+public sealed partial class GuildBook
+{
+    /// <summary>Until this time the watchtower protects the treasury in wars.</summary>
+    public long SafeUntil { get; set; }
+}
+
 /// <summary>Server feature: a guild's fort. Its buildings are built, repaired and harvested there, and paid for from the guild's
 /// treasury.</summary>
 sealed class GuildForts : Feature
@@ -153,6 +159,15 @@ sealed class GuildForts : Feature
         _guilds.TellGuild(guild, new PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE());
     }
 
+    /// <summary>Seconds for which the watchtower protects the treasury after a lost war.</summary>
+    long PeaceOf(GUILD_INFO guild) =>
+        LevelOf(guild, Building.GUILD_BUILDING_GUARDIAN_TOWER) is > 0 and var level
+        && Tables.GuildBuildingTable.TryGetData((int)Building.GUILD_BUILDING_GUARDIAN_TOWER, level) is { } row
+            ? row.Value * 60L
+            : 0;
+
+    public void BeginPeace(GUILD_INFO guild) => _guildBooks.BookOf(guild).SafeUntil = Stamp + PeaceOf(guild);
+
     /// <summary>Starts the repair of a building that was damaged in a war. It finishes by itself after some time.</summary>
     public void BeginRepair(GUILD_INFO guild, GUILD_BUILDING_INFO building)
     {
@@ -227,6 +242,8 @@ sealed class GuildForts : Feature
 
     public override void ClockSetBack()
     {
+        foreach (var guild in Accounts.Guilds)
+            _guildBooks.BookOf(guild).SafeUntil = NoLater(_guildBooks.BookOf(guild).SafeUntil, PeaceOf(guild));
         foreach (var guild in Accounts.Guilds)
         foreach (var building in guild.guild_building_info_list)
         {

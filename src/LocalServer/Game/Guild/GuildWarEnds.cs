@@ -131,6 +131,9 @@ sealed class GuildWarEnds : Feature
         {
             record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_LOSE;
             record.lose_count++;
+            // A defeat while the treasury is protected doesn't extend the protection: a guild that always loses would never pay again.
+            if (!side.IsSafe)
+                _guildForts.BeginPeace(guild);
             _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_LOSE_RESOURCE_GUILD_WARFARE, enemy, -side.Gold, -side.Aether);
         }
         foreach (var warrior in side.Warriors)

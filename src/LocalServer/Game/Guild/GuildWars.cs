@@ -30,6 +30,9 @@ public sealed class GuildSide
     public List<WarBuilding> Buildings { get; set; } = [];
     public List<Warrior> Warriors { get; set; } = [];
 
+    /// <summary>Whether the watchtower protected the guild's treasury when this war began.</summary>
+    public bool IsSafe { get; set; }
+
     /// <summary>What the guild has actually won or lost, once the match is over.</summary>
     public long Gold { get; set; }
     public long Aether { get; set; }
@@ -239,6 +242,7 @@ sealed class GuildWars : Feature
         new()
         {
             Guild = guild.guild_basic_info.guild_id,
+            IsSafe = _guildBooks.BookOf(guild).SafeUntil > War.Starts,
             Buildings =
             [
                 .. guild
@@ -452,7 +456,16 @@ sealed class GuildWars : Feature
         {
             guild_basic_info = guild.guild_basic_info,
             guild_mark_info = guild.guild_mark_info,
-            guild_currency_info = guild.guild_currency_info,
+            // The game reckons from this what can be plundered.
+            guild_currency_info = side.IsSafe
+                ? new()
+                {
+                    guild_gold = 0,
+                    guild_dark_aether = 0,
+                    guild_gold_harvest_amount = 0,
+                    guild_aether_harvest_amount = 0,
+                }
+                : guild.guild_currency_info,
             win_count = guild.guild_warfare_info.win_count,
             lose_count = guild.guild_warfare_info.lose_count,
             join_guild_member_count = side.Warriors.Count,
@@ -486,6 +499,8 @@ sealed class GuildWars : Feature
 
     public (long Gold, long Aether) WorthOf(GuildSide side)
     {
+        if (side.IsSafe)
+            return default;
         var rows = side
             .Buildings.Select(building => Tables.GuildBuildingLevelTable.TryGetData((int)building.Type, building.Level))
             .ToList();
@@ -507,6 +522,8 @@ sealed class GuildWars : Feature
     /// collected.</summary>
     public (long Gold, long Aether) PlunderOf(GUILD_INFO guild, GuildSide side)
     {
+        if (side.IsSafe)
+            return default;
         var (open, purse) = (OpenOf(guild), guild.guild_currency_info);
         var (gold, aether) = (0L, 0L);
         foreach (var building in side.Buildings)

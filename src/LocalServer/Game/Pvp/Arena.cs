@@ -43,8 +43,8 @@ public partial class Player
 
 public sealed partial class Person
 {
-    /// <summary>Whether this bot is a copy of another hero, made for one match.</summary>
-    public bool IsCopy { get; init; }
+    /// <summary>Whether this bot is online for one run only: the copy of a hero in the arena, or a bot whom his guild called to war.</summary>
+    public bool LeavesAfterRun { get; set; }
 }
 
 /// <summary>Server feature: the arena. Players fight copies of other heroes with a similar standing, for points and daily
@@ -258,7 +258,7 @@ sealed class Arena : Feature
         var saying = _people.Inhabitants.People.Select(static one => one.Line).FirstOrDefault()!;
         return new(new Inhabitant(0, self.Name, self.Class, self.Head, self.Level, Trade.Hunter, 0, "", saying, []), self, _people.Hear)
         {
-            IsCopy = true,
+            LeavesAfterRun = true,
         };
     }
 

@@ -221,13 +221,15 @@ sealed class Shop : Feature
     static bool IsTradingPost(TData_GuildBuilding row, int shop) =>
         row.BuildingType == (int)GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST && row.Value == shop;
 
-    /// <summary>The player's guild, if this is the shop of its trading post.</summary>
+    /// <summary>The player's guild, if its trading post has reached the level of this shop. Shops of lower levels count too, as a member may
+    /// have had one open during the upgrade.</summary>
     GUILD_INFO? GuildShop(Player player, int shop) =>
         _guilds.GuildOf(player) is { } guild
-        && guild.guild_building_info_list.Find(building => building.guild_building_type == GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST)
-            is { } post
-        && Tables.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level) is { } row
-        && IsTradingPost(row, shop)
+        && Array.Exists(
+            Tables.GuildBuildingTable.arrayData,
+            row =>
+                IsTradingPost(row, shop) && row.BuildingLevel <= GuildForts.LevelOf(guild, GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST)
+        )
             ? guild
             : null;
 

@@ -33,21 +33,10 @@ sealed class Monsters : Feature
             if (Tables.EntityMonsterTable.TryGetData(spawn.EntityID) is { } row)
                 for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
                 {
-                    var skills = Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID) ?? [];
-                    var monster = new Monster
-                    {
-                        Row = row,
-                        Spawn = spawn,
-                        Zone = zone,
-                        MaxHealth = row.MaxHP,
-                        Skill = skills.FirstOrDefault(skill => skill.StanceIndex == 0)?.SkillID ?? 5001,
-                        Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
-                    };
-                    Wake(monster);
+                    var monster = Place(zone, spawn, row);
                     _bosses.RecallFall(zone, monster);
                     if (zone.Ambushes.Contains(spawn.DisposeID))
                         (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
-                    zone.Monsters.Add(monster);
                 }
         foreach (var spawn in zone.Placement.Gathers)
             for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
@@ -59,6 +48,23 @@ sealed class Monsters : Feature
                         Position = zone.Ways.Free(_zones.Near(spawn.Position, spawn.SpawnRadius)),
                     }
                 );
+    }
+
+    public Monster Place(Zone zone, TData_DisposeMob spawn, TData_EntityMonster row)
+    {
+        var skills = Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID) ?? [];
+        var monster = new Monster
+        {
+            Row = row,
+            Spawn = spawn,
+            Zone = zone,
+            MaxHealth = row.MaxHP,
+            Skill = skills.FirstOrDefault(skill => skill.StanceIndex == 0)?.SkillID ?? 5001,
+            Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
+        };
+        Wake(monster);
+        zone.Monsters.Add(monster);
+        return monster;
     }
 
     void Wake(Monster monster)
@@ -150,6 +156,7 @@ sealed class Monsters : Feature
                 .Players.Where(player =>
                     player.Sees
                     && !player.Dead
+                    && !GuildBattles.IsOwn(player, monster)
                     && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
                     && _bosses.AreFoes(monster, player)
                 )

@@ -156,6 +156,11 @@ static class Beasts
             "bandit",
             Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face), _ => Humans.Brute(1))
         );
+        Save(
+            bundle,
+            "blade",
+            Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, Humans.HiredBlade.Look, Humans.HiredBlade.Face), _ => Humans.Brute(1))
+        );
         Save(bundle, "digger", Creature.Of(Humans.Bones, Digger, _ => Humans.Brute(1)));
         Save(bundle, "varrow", Creature.Of(Humans.Bones, Varrow, _ => Humans.Brute(1)));
 

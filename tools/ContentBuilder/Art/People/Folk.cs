@@ -106,6 +106,12 @@ static partial class Humans
         new("cf9c76", "2a2320", "5a4a3a", "cropped", "short")
     );
 
+    /// <summary>A guild's mercenary. The bandit's style gives him a sword in his right hand.</summary>
+    public static readonly (Look Look, Face Face) HiredBlade = (
+        new("38506c", "c8a04c", "3a3230", "b8c0cc", 1.08f, "bandit"),
+        new("c08a62", "4a3424", "5a6a7a", "cropped", "full", Age: 0.4f)
+    );
+
     /// <summary>A whole person in one mesh, with the tool or weapon in hand. <paramref name="weapon"/> replaces a bandit's sword.</summary>
     public static void Dressed(Shape s, Look look, Face face, Action<Shape>? weapon = null)
     {
