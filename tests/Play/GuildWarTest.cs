@@ -78,6 +78,7 @@ public class GuildWarTest
         game.Return("the field again");
         Assert.Equal(11000, GetCurrentZoneID());
         Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
+        Assert.Equal((1, 1), (ConstDungeon.mMyBuildingList.Count, ConstDungeon.mOtherBuildingList.Count));
 
         // Each building shows which side it belongs to.
         var buildings = NetObjectMgr.instance.objectCaching.FindAll(entity => entity._entityId is > 6010 and < 6019);

@@ -154,17 +154,21 @@ sealed class Runs : Feature
             .Placement.Triggers.Where(trigger => trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
             .Select(trigger => Triggers.Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF).trigger_info);
 
-    IEnumerable<TEAM_INFO> TeamsOf(DungeonRun run) =>
-        run
-            .Members.Where(member => !member.Left)
-            .GroupBy(member => member.Team)
-            .OrderBy(team => team.Key)
+    IEnumerable<TEAM_INFO> TeamsOf(DungeonRun run)
+    {
+        var members = run.Members.FindAll(static member => !member.Left);
+        // In a guild war the enemy's buildings are listed even while no enemy is there.
+        return members
+            .Select(static member => member.Team)
+            .Union(run.Match?.Sides.Select(static side => side.Team) ?? [])
+            .Order()
             .Select(team => new TEAM_INFO
             {
-                team_id = team.Key,
-                member_list = { team.Select(InfoOf).ToList() },
-                team_building_list = { GuildBattles.BuildingsOf(run, team.Key).ToList() },
+                team_id = team,
+                member_list = { members.Where(member => member.Team == team).Select(InfoOf).ToList() },
+                team_building_list = { GuildBattles.BuildingsOf(run, team).ToList() },
             });
+    }
 
     public TEAM_MEMBER_INFO InfoOf(DungeonMember member)
     {
