@@ -183,7 +183,11 @@ public static partial class QuestFollow
 
     static void ShowScene(int entityId)
     {
-        if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
+        if (
+            CutSceneUIMgr.instance != null
+            && !CutSceneUIMgr.instance.HasJustEnded(entityId)
+            && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row
+        )
             CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId);
     }
 

@@ -34,14 +34,17 @@ public sealed partial class CutSceneUIMgr : Component
 
     static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay, mAutoQuestID) = (null, false, false, false, 0);
 
-    /// <summary>Seconds to wait for the server's answer to the end of a cutscene. Until it arrives, the quest still asks for the same
-    /// cutscene, which mustn't start again.</summary>
+    /// <summary>Longest wait, in seconds, for the server's answer to the end of a cutscene.</summary>
     const float AnswerPatience = 5;
 
     int mEntityId;
     (int EntityId, double Until) mReported;
     SceneObject mGoEntityCutScene;
     CutScene mCutScene;
+
+    /// <summary>Whether the end of this cutscene was just reported to the server. Until its answer arrives, the quest still asks for the same
+    /// cutscene, which mustn't start again.</summary>
+    public bool HasJustEnded(int entityId) => entityId == mReported.EntityId && Clock.Real < mReported.Until;
 
     public string Subtitle => mCutScene == null ? "" : mCutScene.Subtitle;
 
@@ -65,8 +68,6 @@ public sealed partial class CutSceneUIMgr : Component
 
     public void Entity_CutSceneStart(TData_Entity dataEntity, int entityId)
     {
-        if (entityId == mReported.EntityId && Clock.Real < mReported.Until)
-            return;
         if (entityId == mEntityId || GExcelTableMgr.EntityMovieTable.TryGetData(entityId) is not { } movie)
             return;
         // The next cutscene may start during the last second of the previous one.
