@@ -99,6 +99,13 @@ public class SkillsTest
         Assert.Equal((100, 0), (Laid(1), Laid(2)));
         GamePacket.instance.SendReq_AttachSkill(101, 2);
         game.Until(() => Laid(2) == 101, "a skill in it");
+        // A press that waits for a skill isn't meant for the one that takes its slot.
+        SkillPad.OnRecv_SkillCoolTime([new() { skill_id = 101, cooltime_milliseconds = 60_000 }]);
+        PlayerInput.UseSlot(2);
+        GamePacket.instance.SendReq_AttachSkill(102, 2);
+        game.Until(() => Laid(2) == 102, "another skill in its place");
+        game.Settle(0.1);
+        Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(2));
 
         // Invalid requests change nothing.
         foreach (

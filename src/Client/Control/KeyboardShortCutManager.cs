@@ -201,6 +201,9 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
 
     public static string GetKeyString(Key key) => key is >= Key.Alpha0 and <= Key.Alpha9 ? ((char)key).ToString() : Keyboard.NameOf(key);
 
+    /// <summary>Name of a key as the settings and texts write it.</summary>
+    public static string GetKeyName(Key key) => GetKeyString(key).Replace("Keypad", "Num ");
+
     [GeneratedRegex(@"\{([A-Z]\w*)\}")]
     private static partial Regex ActionNames();
 
@@ -212,7 +215,7 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
                     text,
                     match =>
                         !Enum.TryParse<eShortcutType>(match.Groups[1].Value, out var action) ? match.Value
-                        : KeyOf(action, out var key) ? GetKeyString(key)
+                        : KeyOf(action, out var key) ? GetKeyName(key)
                         : GetLanguageText("StringFuncShortCutType_" + action)
                 )
         );

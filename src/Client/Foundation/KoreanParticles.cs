@@ -39,7 +39,7 @@ public static partial class KoreanParticles
         last switch
         {
             >= (char)FirstSyllable and <= (char)LastSyllable => (last - FirstSyllable) % Endings,
-            '1' or '7' or '8' or 'l' or 'L' => Rieul,
+            '1' or '7' or '8' or 'l' or 'L' or 'R' => Rieul,
             '0' or '3' or '6' or 'm' or 'n' or 'M' or 'N' or 'b' or 'c' or 'k' or 'p' or 't' => 1,
             _ => 0,
         };

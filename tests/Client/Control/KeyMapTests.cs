@@ -52,9 +52,9 @@ public class KeyMapTests : ClientTest
     [Fact]
     public void TextsNameTheCurrentKeys()
     {
-        Keys.ChangeShortcutKey(eShortcutType.Mount, Key.X);
+        Keys.ChangeShortcutKey(eShortcutType.Mount, Key.Keypad5);
         Keys.ChangeShortcutKey(eShortcutType.Auto, Key.None);
-        Assert.Equal("X, 1 and {0}", Keys.NameKeys("{Mount}, {Skill_1} and {0}"));
+        Assert.Equal("Num 5, 1 and {0}", Keys.NameKeys("{Mount}, {Skill_1} and {0}"));
         Assert.Equal("1을 누르세요.", Keys.NameKeys("{Skill_1}을(를) 누르세요."));
         Assert.DoesNotContain("None", Keys.NameKeys("{Auto}"));
     }

@@ -10,6 +10,7 @@ public class KoreanParticlesTests
     [InlineData("\"마을의 친구들\"을(를) 완성했습니다.", "\"마을의 친구들\"을 완성했습니다.")]
     [InlineData("한국어(으)로, 서울(으)로, 마을 밖(으)로", "한국어로, 서울로, 마을 밖으로")]
     [InlineData("Wanderer10은(는) Ash와 Bram은(는)", "Wanderer10은 Ash와 Bram은")]
+    [InlineData("R을(를) 누르세요.", "R을 누르세요.")]
     [InlineData("Lv. 3 (3/5)", "Lv. 3 (3/5)")]
     public void ParticlesFitTheSoundBeforeThem(string written, string read) => Assert.Equal(read, KoreanParticles.Fit(written));
 }

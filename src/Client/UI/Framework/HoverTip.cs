@@ -108,7 +108,9 @@ public sealed class HoverTipView : Component
     {
         var (words, key) = (
             _of.Text,
-            _of.key == eShortcutType.None || !KeyboardShortCutManager.IsKeyboardPlay
+            _of.key == eShortcutType.None
+            || !KeyboardShortCutManager.IsKeyboardPlay
+            || KeyboardShortCutManager.instance.GetMappedKey(_of.key) == Key.None
                 ? ""
                 : KeyboardShortCutManager.instance.GetKeyString(_of.key)
         );

@@ -22,7 +22,11 @@ public partial class BattleUIWnd
             {
                 if (!SlotAt(number).Is(out var slot))
                     continue;
-                Lay(slot, SkillPad.GetSkillIdFromSkillSlotList(number), inOtherForm);
+                var skillId = SkillPad.GetSkillIdFromSkillSlotList(number);
+                // A press that still waits was meant for the skill that was in the slot before.
+                if (slot.mSkillId != skillId)
+                    MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
+                Lay(slot, skillId, inOtherForm);
                 if (!inOtherForm && number > Attack)
                     slot.SetOpenSkillSlot(number - 1 < GetMyCharInfo()._myCharSpecificInfo._skillActiveLock);
             }

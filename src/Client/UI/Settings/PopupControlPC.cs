@@ -222,7 +222,7 @@ public sealed class SettingUnit : Component
     {
         (Type, Key) = (type, key);
         strFunc.Text = GetLanguageText("StringFuncShortCutType_" + type);
-        strKey.Text = KeyboardShortCutManager.GetKeyString(key).Replace("Keypad", "Num ");
+        strKey.Text = KeyboardShortCutManager.GetKeyName(key);
     }
 
     [Callable]
