@@ -187,6 +187,29 @@ public class DungeonTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AHarderDifficultyAsksForTheOneBelow(bool hasCleared)
+    {
+        using var game = Start(
+            20,
+            0,
+            character =>
+            {
+                character.CompletedQuests[24] = 1;
+                if (hasCleared)
+                    character.Dungeons[1000] = new() { Cleared = [1] };
+            }
+        );
+        DungeonUIWnd.OpenAt(1, 1000, 2);
+        game.Settle(0.6);
+        Assert.Equal(
+            hasCleared ? null : GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY"),
+            SceneObject.FindActive("Scenario/Board/btn_dungeon_search").Get<WhyNot>().Words
+        );
+    }
+
     [Fact]
     public void ADungeonEndsByTimeByLeavingAndByADisconnect()
     {

@@ -119,11 +119,11 @@ public class DungeonBoard : Component
         Write("Gold/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardGold) : "-");
         Write("txt_battle_power", PowerLine(row.RecommendBattlePower));
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
-        var level = ConstDungeon.LevelNeeded(row);
-        Child<Label>("txt_enter_count").Color = level == null && today < limit ? COLOR_WHITE : COLOR_RED;
+        var needed = Needed;
+        Child<Label>("txt_enter_count").Color = needed == null && today < limit ? COLOR_WHITE : COLOR_RED;
         Write(
             "txt_enter_count",
-            level != null ? level
+            needed != null ? needed
                 : today < limit ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}{FreeText(limit)}"
                 : GetLanguageText("UI_Dungeon_CannotEnter")
         );
@@ -173,6 +173,9 @@ public class DungeonBoard : Component
     protected void FillRewards(int itemId, int amount) =>
         QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), ConstItem.GetShownReward(itemId, amount), fromLeft: true);
 
+    /// <summary>What my hero lacks for the shown difficulty; null if he may enter.</summary>
+    protected virtual string Needed => ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData);
+
     // ---- Buttons
 
     protected static bool IsHere(TData_Zone zone) => zone.ZoneID == GetCurrentZoneID();
@@ -190,9 +193,7 @@ public class DungeonBoard : Component
         Switch("btn_dungeon_search", company);
         Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
         Switch("btn_party_leave", company && party);
-        var closed = unlocked
-            ? ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData)
-            : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(ZoneId));
+        var closed = unlocked ? Needed : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(ZoneId));
         var led =
             company && party && ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader
                 ? GetLanguageText("UI_Party_OnlyLeader")
@@ -236,11 +237,13 @@ public class DungeonBoard : Component
         );
     }
 
-    protected virtual bool IsCleared =>
+    protected virtual bool IsCleared => HasCleared(mDungeonDifficulty);
+
+    protected bool HasCleared(int difficulty) =>
         ConstUtil
             .GetMyCharInfo()
             ._dungeonCompleteList.Find(record => record.zone_id == ZoneId)
-            ?.complete_info_list.Exists(held => held.difficulty == mDungeonDifficulty)
+            ?.complete_info_list.Exists(held => held.difficulty == difficulty)
         ?? false;
 
     void ShowSpr(string picture)
@@ -317,6 +320,10 @@ public sealed class ScenarioBoard : DungeonBoard
     protected override int HighestOpen => Difficulties;
 
     protected override bool IsDifficultyLocked(int difficulty) => false;
+
+    protected override string Needed =>
+        base.Needed
+        ?? (mDungeonDifficulty == 1 || HasCleared(mDungeonDifficulty - 1) ? null : GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY"));
 
     protected override void ShowBtn()
     {

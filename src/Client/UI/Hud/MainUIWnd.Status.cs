@@ -76,6 +76,7 @@ public partial class MainUIWnd
     {
         var mastery = IsUsingMasteryLevel();
         spr_exp.SpriteName = mastery ? "00_spr_bar_exp_mastery" : "00_spr_bar_exp";
+        txt_exp_name.Text = GetLanguageText(mastery ? "UI_Char_Mastery" : "UI_Char_Exp");
         txt_exp_name.Color = mastery ? COLOR_YELLOW : COLOR_LIGHTGREEN;
         if (mastery)
             SetCharExp(GetCurrentMasteryExp(), GetCurrentMaxMasteryExp());
