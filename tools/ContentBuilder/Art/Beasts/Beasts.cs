@@ -244,6 +244,7 @@ static class Beasts
             "ent_object",
             more: Findable
         );
+        Models.Still(things, "soup_pot", Camp.Pot, "ent_object");
         // Each kind of quest place has a template of its own, because pooled objects keep the components that were added to them.
         foreach (var place in new[] { "area", "lookout", "trap" })
             things.Add("template", place, $"Node {place}\n");

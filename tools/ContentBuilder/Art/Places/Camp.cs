@@ -16,6 +16,8 @@ static class Camp
         {
             case "tent":
                 Tent(site, values.GetValueOrDefault("cloth", "b89a6c"));
+                if (values.ContainsKey("lit"))
+                    Goods.Lantern(site, 0, 1.7f, 1.3f);
                 site.Block(0, 0, 3, 3.6f, 2);
                 break;
             case "fire":
@@ -168,6 +170,14 @@ static class Camp
         for (var i = 0; i < 8; i++)
             site.Glow.With(C(i % 2 == 0 ? "ff7a2a" : "ffb44a"))
                 .Rock(new(site.Chance(-0.3f, 0.3f), 0.07f, site.Chance(-0.3f, 0.3f)), new(0.12f, 0.07f, 0.12f), i, 5, 3);
+        Pot(s);
+        site.Fire(0, 0.2f, 0, 1.1f);
+        site.Smoke(0, 1.5f, 0, 0.8f);
+    }
+
+    /// <summary>A pot of soup on the frame that holds it over a fire.</summary>
+    internal static void Pot(Shape s)
+    {
         foreach (var x in (ReadOnlySpan<int>)[-1, 1])
             s.With(Dark)
                 .Pole(new(x * 0.98f, -0.1f, 0.25f), new(x * 0.94f, 1.5f, 0), 0.045f, 5)
@@ -178,8 +188,6 @@ static class Camp
             .Tube(new(0, 0.72f, 0), new(0, 1.06f, 0), [(0, 0.16f), (0.35f, 0.25f), (0.8f, 0.23f), (1, 0.26f)], 9)
             .With(C("a8763a"))
             .Tube(new(0, 0.98f, 0), new(0, 1.02f, 0), [(0, 0.21f), (1, 0.21f)], 9);
-        site.Fire(0, 0.2f, 0, 1.1f);
-        site.Smoke(0, 1.5f, 0, 0.8f);
     }
 
     static void Seat(Site site) =>
