@@ -49,6 +49,11 @@ public partial class FightsTest
             table.AppendLine($"{foe} level {level, 2} health {player.MaxHealth, 5:0} {Clock.Time - start, 4:0} s worst {lowest, 4:0%}");
             Write($"story{hero}.txt", table);
             Assert.False(player.Dead, table.ToString());
+            // Called monsters die with their boss. Otherwise they would strike the hero in the cutscene that follows.
+            Assert.DoesNotContain(
+                game.Server.Loop.Ask(() => player.Zone!.Monsters.FindAll(static monster => !monster.Dead)),
+                static monster => monster.Row.EntityID is 1019 or 1020
+            );
         }
     }
 

@@ -104,7 +104,35 @@ sealed class Triggers : Feature
             trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status },
         };
 
-    public override void Fallen(Player victor, Monster monster) => Happened(monster.Zone!, eTriggerConditionType.Dead, monster);
+    public override void Fallen(Player victor, Monster monster)
+    {
+        Happened(monster.Zone!, eTriggerConditionType.Dead, monster);
+        EndHelpers(monster);
+    }
+
+    /// <summary>Kills the monsters that the dead one had called for help. Otherwise they would strike the hero during the cutscene that
+    /// follows a boss of the story.</summary>
+    static void EndHelpers(Monster dead)
+    {
+        var zone = dead.Zone!;
+        var called = zone
+            .Placement.Triggers.Where(trigger =>
+                trigger.ConditionType == eTriggerConditionType.HPCondition && trigger.ConditionDisposeIDList.Contains(dead.Spawn.DisposeID)
+            )
+            .SelectMany(static trigger => trigger.EventActionList)
+            .Where(static action => action.ActionType == eTriggerActionType.Spawn)
+            .SelectMany(static action => action.ActionDisposeIDList)
+            .ToHashSet();
+        foreach (var helper in zone.Monsters.Where(monster => called.Contains(monster.Spawn.DisposeID)))
+        {
+            // The last blow may have called helpers that haven't appeared yet.
+            helper.BackAt = double.PositiveInfinity;
+            if (helper.Dead)
+                continue;
+            helper.Health = 0;
+            zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = helper.ObjectId, killer_object_id = dead.ObjectId });
+        }
+    }
 
     /// <summary>Fires the triggers that wait for a place's first monster to appear or its last one to die.</summary>
     public void Happened(Zone zone, eTriggerConditionType what, Monster monster)
