@@ -124,7 +124,7 @@ public class ShellTest
         game.Settle(1);
         var notices = PopupUIWnd.instance._popupMessage;
         game.Until(() => !notices.IsPresenting, "an empty screen");
-        notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "party", agreeSecond: 20);
+        notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "party", agreeSecond: 60);
         notices.UINotify(eNotifyType.ZONE, "Aldermoor");
         GameMsgCore.instance.Show_RollingText("The keep of the others burns");
         GameMsgCore.instance.Show_GameMsgText("The war begins");
@@ -142,10 +142,12 @@ public class ShellTest
             At("spr_zone/txt_zone"),
             At("system_msg/txt_msg")
         );
-        foreach (var menu in (eMenuType[])[eMenuType.Market, eMenuType.Collection])
+        // Up to this currency the bar has space; the title of the collection leaves less.
+        foreach (var (menu, currency) in ((eMenuType, int)[])[(eMenuType.Market, 1), (eMenuType.Collection, 0), (eMenuType.Inventory, 2)])
         {
             Windows.OpenWindow(menu, true);
             game.Until(() => !notices.IsPresenting, "the end of the banner");
+            GameMsgCore.instance.Show_RollingText("The keep burns");
             GameMsgCore.instance.Show_GameMsgText($"Sold at the {menu}");
             GameMsgCore.instance.Show_GameMsgNotice("The party has changed.");
             notices.UINotify(eNotifyType.NOTIFY_MSG, "A giant has been seen");
@@ -157,7 +159,7 @@ public class ShellTest
                 At("spr_notify/txt_notify"),
                 At("system_msg/txt_msg"),
                 At("spr_top_wnd/txt_title_name"),
-                At("spr_top_wnd/Goods_0/txt_value")
+                At($"spr_top_wnd/Goods_{currency}/txt_value")
             );
             AreApart(At("banner_msg/txt_msg"), At("banner_msg/txt_timer"), At("banner_msg/btn_ok"), At("banner_msg/btn_cancel"));
         }

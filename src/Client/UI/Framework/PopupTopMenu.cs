@@ -7,7 +7,10 @@ public sealed class PopupTopMenu : BasePopup
     public const string TopMenuAssetName = "PopupTopMenu";
     const string Top = "Top/spr_top_wnd/";
 
+    const float CurrenciesUntil = 575;
+
     readonly UIGoods[] mGoods = new UIGoods[4];
+    float _currenciesFrom = CurrenciesUntil;
     SpreadCurrencyInfo mSpreadCurrency;
 
     public int UISubCategoryId { get; private set; }
@@ -25,7 +28,10 @@ public sealed class PopupTopMenu : BasePopup
 
     public static bool IsShown { get; private set; }
 
-    static void ResetStatics() => IsShown = false;
+    /// <summary>Free space between the title and the leftmost currency, measured from the middle of the screen.</summary>
+    public static (float Left, float Right) FreeSpace { get; private set; }
+
+    static void ResetStatics() => (IsShown, FreeSpace) = (false, default);
 
     protected override void OnEnabled() => Camera.WorldRests = IsShown = true;
 
@@ -35,9 +41,18 @@ public sealed class PopupTopMenu : BasePopup
     {
         CreateUI();
         GUtil.SetUILabelText(Owner, Top + "txt_title_name", title);
+        MeasureFreeSpace();
         Owner.SetActive(bActive);
         if (mSpreadCurrency.Owner.Active)
             mSpreadCurrency.CloseUI();
+    }
+
+    void MeasureFreeSpace()
+    {
+        const float margin = 8,
+            iconWidth = 34;
+        var title = GUtilCore.GetChild<Label>(Owner, Top + "txt_title_name");
+        FreeSpace = (title.Transform.LocalPosition.X + title.PrintedSize.X + margin, _currenciesFrom - iconWidth - margin);
     }
 
     [Callable]
@@ -69,10 +84,12 @@ public sealed class PopupTopMenu : BasePopup
         var known = GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row);
         GUtilCore.SetActive(Owner, Top + "Help", known && !string.IsNullOrEmpty(row.HelpPageURL));
         GUtilCore.SetActive(Owner, Top + "btn_currency_info", known);
+        _currenciesFrom = CurrenciesUntil;
+        MeasureFreeSpace();
         if (!known)
             return;
         GUtil.SetUILabelText(Owner, Top + "Help/txt", row.UICategoryID == PopupGMNoteWeb.ShopCategory ? "i" : "?");
-        var x = 575f;
+        var x = CurrenciesUntil;
         var next = 0;
         foreach (var type in (ReadOnlySpan<int>)[row.CurrencyType, row.CurrencyType2, row.CurrencyType3, row.CurrencyType4])
         {
@@ -84,6 +101,8 @@ public sealed class PopupTopMenu : BasePopup
             goods.SetGoodsType(type, IsShopOpenWindow(type));
             goods.Owner.SetActive(true);
         }
+        _currenciesFrom = x;
+        MeasureFreeSpace();
     }
 
     public static bool IsShopOpenWindow(int currencyType) => (eGoodsType)currencyType is eGoodsType.Gold or eGoodsType.GoldTolen;

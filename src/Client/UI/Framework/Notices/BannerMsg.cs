@@ -165,7 +165,7 @@ public sealed class BannerMsg : Component
             return;
         Owner.SetActive(true);
         Transform.LocalPosition = new(-UIRoot.WidthNow, Transform.LocalPosition.Y, 0);
-        var way = TweenPosition.Begin(Owner, SlideIn, new(NewsColumn.X, Transform.LocalPosition.Y, 0));
+        var way = TweenPosition.Begin(Owner, SlideIn, new(NewsColumn.OffsetOf(back.Width), Transform.LocalPosition.Y, 0));
         (way.Easing, way.Unscaled) = (TweenEase.EaseOut, true);
     }
 

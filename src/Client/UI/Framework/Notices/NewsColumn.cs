@@ -13,9 +13,13 @@ public sealed class NewsColumn : Component
         Gap = 6,
         Speed = 500;
 
-    /// <summary>Widths of the rolling text, of mission lines and of their backgrounds: in the top bar, and elsewhere.</summary>
-    static readonly (int Rolling, int Line, int Back) Narrow = (330, 330, 400),
-        Wide = (760, 700, 620);
+    /// <summary>Widths of the rolling text, of mission lines and of their backgrounds outside the top bar.</summary>
+    static readonly (int Rolling, int Line, int Back) Wide = (760, 700, 620);
+
+    /// <summary>Widths of the lines in the top bar, and how much wider their faded backgrounds are.</summary>
+    const int Narrowest = 300,
+        Narrow = 330,
+        Fade = 70;
 
     /// <summary>The question banner, rolling text and mission lines, from top to bottom.</summary>
     public SceneObject[] column = [];
@@ -28,10 +32,21 @@ public sealed class NewsColumn : Component
         _backsBelow = [];
     float[] _placesBelow = [];
     bool[] _stood = [];
-    bool _isNarrow;
+    int _width;
 
-    /// <summary>Horizontal offset of the column from the middle of the screen.</summary>
-    public static float X => PopupTopMenu.IsShown ? BesideTitle : 0;
+    /// <summary>Horizontal offset of an entry from the middle of the screen. In the top bar it stays clear of the currencies if the title
+    /// leaves it enough space.</summary>
+    public static float OffsetOf(int width)
+    {
+        if (!PopupTopMenu.IsShown)
+            return 0;
+        var (left, right) = PopupTopMenu.FreeSpace;
+        return Math.Max(Math.Min(BesideTitle, right - width / 2f), left + width / 2f);
+    }
+
+    /// <summary>Width of the lines in the top bar; 0 without it.</summary>
+    static int WidthInBar =>
+        PopupTopMenu.IsShown ? (int)Math.Clamp(PopupTopMenu.FreeSpace.Right - PopupTopMenu.FreeSpace.Left, Narrowest, Narrow) : 0;
 
     protected override void OnCreated()
     {
@@ -44,7 +59,7 @@ public sealed class NewsColumn : Component
 
     protected override void OnLateUpdate()
     {
-        if (_isNarrow != PopupTopMenu.IsShown)
+        if (_width != WidthInBar)
             Fit();
         var covered = Moment.IsCovered;
         var top =
@@ -62,7 +77,8 @@ public sealed class NewsColumn : Component
                 // Use the height of all lines, so that the entry doesn't jump out of the top bar when a second line appears.
                 if (covered && top > UnderTitles && top - (lines == null ? high : lines.FullHeight) < PopupTitles)
                     top = UnderTitles;
-                Put(entry, top - (lines == null ? high : NotifyLines.Height) / 2, glides: _stood[i]);
+                var x = OffsetOf(entry.Get<BannerMsg>() == null ? _width : _backs[i].Width);
+                Put(entry, x, top - (lines == null ? high : NotifyLines.Height) / 2, glides: _stood[i]);
                 top -= high + Gap;
             }
             _stood[i] = stands;
@@ -81,8 +97,8 @@ public sealed class NewsColumn : Component
 
     void Fit()
     {
-        _isNarrow = PopupTopMenu.IsShown;
-        var widths = _isNarrow ? Narrow : Wide;
+        _width = WidthInBar;
+        var widths = _width > 0 ? (Rolling: _width, Line: _width, Back: _width + Fade) : Wide;
         foreach (var entry in column)
             if (entry.Get<NotifyLines>().Is(out var lines))
                 lines.SetWidth(widths.Line, widths.Back);
@@ -90,7 +106,7 @@ public sealed class NewsColumn : Component
                 panel.ClipArea.Z = widths.Rolling;
     }
 
-    static void Put(SceneObject entry, float y, bool glides)
+    static void Put(SceneObject entry, float x, float y, bool glides)
     {
         var place = entry.Transform.LocalPosition;
         // The entry is still sliding in from the side: set only its height.
@@ -102,7 +118,7 @@ public sealed class NewsColumn : Component
             // ends.
             var isHeld = Events.Hovered.Is(out var under) && under.Transform.IsBelow(entry.Transform);
             var step = isHeld ? 0 : Speed * Clock.UnscaledDelta;
-            place = new(X, glides ? place.Y + Math.Clamp(y - place.Y, -step, step) : y, 0);
+            place = new(x, glides ? place.Y + Math.Clamp(y - place.Y, -step, step) : y, 0);
         }
         if (place != entry.Transform.LocalPosition)
             entry.Transform.LocalPosition = place;
