@@ -96,6 +96,8 @@ public sealed class SplashScene : Component
     IEnumerator Show()
     {
         Delay(MoveNextScene, Longest);
+        // The film has no sound of its own. The title screen goes on with the same music.
+        SoundMgr.instance.PlayBGM("", "BGM_MainTitle", true, 1);
         var film = CutScene.PlayFilm("Opening");
         if (film != null)
         {
