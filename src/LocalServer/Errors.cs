@@ -37,5 +37,6 @@ static partial class Errors
         TooWeak = 136006,
         Busy = 136007,
         DoneAlready = 136008,
-        TermsUnmet = 136009;
+        TermsUnmet = 136009,
+        ApplicationsClosed = 136010;
 }

@@ -310,11 +310,12 @@ sealed class GuildWars : Feature
                     wanted.Add(buff);
                 else
                     error = Errors.CannotUse;
+        if (error == 0 && War.Stage != Stage.GUILD_WARFARE_STATE_APPLICATION)
+            error = Errors.ApplicationsClosed;
         if (
             error == 0
             && (
-                War.Stage != Stage.GUILD_WARFARE_STATE_APPLICATION
-                || !joins && (request.guild_warfare_application_type != Decision.GUILD_WARFARE_APPLICATION_FALSE || wanted.Count > 0)
+                !joins && (request.guild_warfare_application_type != Decision.GUILD_WARFARE_APPLICATION_FALSE || wanted.Count > 0)
                 || wanted.Count > MostTowerBuffs
             )
         )
