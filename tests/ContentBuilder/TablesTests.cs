@@ -50,6 +50,26 @@ public partial class TablesTests : IDisposable
         );
     }
 
+    [Fact]
+    public void MistakesInFramesAreNamed()
+    {
+        Write(
+            "sprites/frames.txt",
+            "# a remark\nfor n=1..2 bar bar_{n} ffffff\nbar bar_2 ff0000\nround dot 20 1 ffffff 000000 none white\nflat row x 12 6 1 0 0 0 0\nbar back\n"
+        );
+        var build = new Build(_folder, Path.Combine(_folder, "out"));
+        Interface.ReadSprites(build, "frames.txt", new() { ["Atlas"] = [] }, static (words, _) => ("Atlas", Interface.Frame(words)));
+        Assert.Equal(
+            [
+                "sprites/frames.txt(3): Atlas has 'bar_2' already",
+                "sprites/frames.txt(4): 'white' is not a colour",
+                "sprites/frames.txt(5): 'x' is not a size from 1 to 512",
+                "sprites/frames.txt(6): 2 words are too few or too many",
+            ],
+            build.Problems.Order(StringComparer.Ordinal)
+        );
+    }
+
     [GeneratedRegex(@"^(?:tables/\S+)? +\[(\w+)\] +(.+?)(?: {3,}below.*)?$", RegexOptions.Multiline)]
     private static partial Regex ShownRow();
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using SkiaSharp;
 using Vandor.Engine;
 using Vandor.Engine.UI;
@@ -10,13 +9,13 @@ public static partial class Interface
 {
     const float Scale = 2;
 
-    sealed record Drawn(string Name, SKBitmap Picture, int Border);
+    internal sealed record Drawn(string Name, SKBitmap Picture, int Border);
 
     public static void Make(Build build)
     {
         var atlases = new Dictionary<string, List<Drawn>>
         {
-            ["MainUI_Atlas2"] = [.. Frames()],
+            ["MainUI_Atlas2"] = [.. Shapes()],
             ["ItemEquipMisc_Atlas"] = [],
             ["PVPUI_Atlas"] = [],
             ["ItemSkill_Class"] = [],
@@ -29,41 +28,20 @@ public static partial class Interface
         atlases["GuildEmblem_Atlas"] = [.. Emblems(drawings)];
         atlases["GuildUI_Atlas"] = [];
         atlases["GuildWarIcon_Atlas"] = [.. Buildings(drawings)];
-        foreach (var file in build.Files("sprites", "icons.txt"))
-        {
-            var number = 0;
-            foreach (var raw in File.ReadLines(file))
-            {
-                number++;
-                if (raw.Length == 0 || raw[0] == '#')
-                    continue;
-                var words = raw.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-                var (from, to) = (1, 1);
-                if (words[0] == "for")
-                {
-                    var range = words[1][2..].Split("..");
-                    (from, to) = (int.Parse(range[0], CultureInfo.InvariantCulture), int.Parse(range[1], CultureInfo.InvariantCulture));
-                    words = words[2..];
-                }
-                if (!atlases.TryGetValue(words[0], out var atlas) || !drawings.TryGetValue(words[2], out var drawing))
-                {
-                    build.Problem(file, number, $"there is no atlas '{words[0]}', or no drawing '{words[2]}' in drawings.txt");
-                    continue;
-                }
-                for (var i = from; i <= to; i++)
-                    atlas.Add(
-                        new(
-                            System.Text.RegularExpressions.Regex.Replace(words[1], @"\{\w\}", i.ToString(CultureInfo.InvariantCulture)),
-                            Icon(drawing, words[3], words[4], words.ElementAtOrDefault(5) ?? "", i),
-                            0
-                        )
-                    );
-            }
-        }
+        ReadSprites(build, "frames.txt", atlases, static (words, _) => ("MainUI_Atlas2", Frame(words)));
+        ReadSprites(
+            build,
+            "icons.txt",
+            atlases,
+            (words, tier) =>
+                drawings.TryGetValue(words[2], out var drawing)
+                    ? (words[0], new(words[1], Icon(drawing, words[3], words[4], words.ElementAtOrDefault(5) ?? "", tier), 0))
+                    : throw new FormatException($"there is no drawing '{words[2]}' in drawings.txt")
+        );
         foreach (var file in build.Files("pictures", "*.webp"))
             atlases["MainUI_Atlas2"].Add(ShowPlace(build, file));
         // Message boxes have an atlas of their own, because they can open before the other bundles are there.
-        atlases["MsgBoxUI_Atlas"] = [.. Frames().Where(frame => frame.Name is "square" or "panel" or "ornament")];
+        atlases["MsgBoxUI_Atlas"] = [.. atlases["MainUI_Atlas2"].Where(sprite => sprite.Name is "square" or "panel" or "ornament")];
         foreach (var (name, sprites) in atlases)
         {
             foreach (var sprite in sprites)
@@ -237,6 +215,14 @@ public static partial class Interface
 
     static SKPaint Fill(SKColor color) => new() { Color = color, IsAntialias = true };
 
+    static SKPaint Shadow(byte alpha, float blur) =>
+        new()
+        {
+            Color = new SKColor(0, 0, 0, alpha),
+            IsAntialias = true,
+            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur),
+        };
+
     static SKPaint Line(SKColor color, float width) =>
         new()
         {
@@ -249,74 +235,10 @@ public static partial class Interface
     static SKPaint Down(float height, params SKColor[] colors) =>
         new() { IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height), colors, SKShaderTileMode.Clamp) };
 
-    // ---- Frames: dark slate with warm metal edges
+    // ---- Shapes that aren't worth a kind of their own in frames.txt
 
-    static IEnumerable<Drawn> Frames()
+    static IEnumerable<Drawn> Shapes()
     {
-        Drawn Box(
-            string name,
-            int size,
-            int border,
-            float radius,
-            SKColor top,
-            SKColor bottom,
-            SKColor edge,
-            SKColor light,
-            float width = 1.5f,
-            bool shadow = true
-        ) =>
-            new(
-                name,
-                Paint(
-                    size,
-                    size,
-                    canvas =>
-                    {
-                        var inset = shadow ? 4f : 1f;
-                        if (shadow)
-                            using (
-                                var shade = new SKPaint
-                                {
-                                    Color = new SKColor(0, 0, 0, 130),
-                                    IsAntialias = true,
-                                    MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2),
-                                }
-                            )
-                                canvas.DrawRoundRect(inset - 1, inset, size - inset * 2 + 2, size - inset * 2 + 2, radius, radius, shade);
-                        canvas.DrawRoundRect(inset, inset, size - inset * 2, size - inset * 2, radius, radius, Down(size, top, bottom));
-                        if (edge.Alpha > 0)
-                            canvas.DrawRoundRect(
-                                inset + width / 2,
-                                inset + width / 2,
-                                size - inset * 2 - width,
-                                size - inset * 2 - width,
-                                radius - width / 2,
-                                radius - width / 2,
-                                Down(size, light, edge) is var metal ? Stroke(metal, width) : metal
-                            );
-                        using var inner = Line(new SKColor(255, 255, 255, 18), 1);
-                        canvas.DrawRoundRect(
-                            inset + width + 0.5f,
-                            inset + width + 0.5f,
-                            size - inset * 2 - width * 2 - 1,
-                            size - inset * 2 - width * 2 - 1,
-                            MathF.Max(0, radius - width),
-                            MathF.Max(0, radius - width),
-                            inner
-                        );
-                    }
-                ),
-                (int)(border * Scale)
-            );
-
-        var (gold, pale) = (C("a3793f"), C("e9c98c"));
-        yield return Box("panel", 48, 18, 10, C("2b3440", 246), C("181d25", 250), gold, pale);
-        yield return Box("panel_plain", 40, 14, 8, C("222933", 235), C("1a2029", 235), C("46525f"), C("5f6c7a"), 1);
-        yield return Box("shade_box", 32, 12, 8, C("0d1116", 165), C("0d1116", 165), SKColors.Transparent, SKColors.Transparent, 0, false);
-        yield return Box("hud_box", 36, 12, 7, C("232b35", 205), C("141920", 215), C("343d48", 220), C("56626f", 220), 1, false);
-        yield return Box("hud_frame", 36, 12, 5, C("222933"), C("171d24"), C("5c4a2c"), C("a8854f"), 1.2f, false);
-        yield return Box("key_cap", 18, 7, 4, C("2f3844", 245), C("12161c", 245), C("6b5330"), C("b39255"), 1, false);
-        yield return Round("badge", C("ff7a5e"), C("c22d1c"), C("5a140c"), C("ffc0b0"), 24, 1.4f);
         foreach (var (name, ground, strong) in new[] { ("hud_fade", C("10141a"), (byte)195), ("hud_fade_over", C("3a3020"), (byte)235) })
             yield return new(
                 name,
@@ -343,61 +265,6 @@ public static partial class Interface
                 ),
                 0
             );
-        yield return Box("tooltip", 36, 12, 6, C("12161c", 245), C("0e1217", 245), C("7d6236"), C("c9a667"), 1);
-        yield return Box("btn", 44, 16, 8, C("46566a"), C("2c3847"), C("8a6a3a"), C("d8b878"));
-        yield return Box("btn_over", 44, 16, 8, C("566a82"), C("384759"), C("b98d4f"), C("ffe0a0"));
-        yield return Box("btn_down", 44, 16, 8, C("25303d"), C("34424f"), C("8a6a3a"), C("c8a868"));
-        yield return Box("btn_off", 44, 16, 8, C("383d44"), C("2b2f35"), C("555a60"), C("6a7078"));
-        yield return Box("common_btn_gray", 44, 16, 8, C("4d5f75"), C("33414f"), gold, pale);
-        yield return Box("btn_light_gray", 44, 16, 8, C("323a44"), C("272e37"), C("4b5765"), C("5f6c7a"));
-        yield return Box("btn_light_darkgray", 44, 16, 8, C("2a2f36"), C("22272d"), C("3a4048"), C("4a515a"));
-        yield return Box("btn_light_pink", 44, 16, 8, C("8a4a62"), C("623246"), C("a8667e"), C("e0a8bc"));
-        yield return Box("btn_light_mint", 44, 16, 8, C("3a8a72"), C("286250"), C("5aa890"), C("a0e8d0"));
-        // Backs of the cards that come out of boxes: golden for legendary items.
-        foreach (var (kind, light, dark, edge) in new[] { ("00", "8a5a1e", "3a2408", "ffd27a"), ("01", "3a4a66", "1a2232", "8fa8cc") })
-        {
-            yield return Box(
-                $"15_gacha_mount_{kind}_card_back",
-                60,
-                18,
-                10,
-                C(light),
-                C(dark),
-                C(edge),
-                Mix(C(edge), SKColors.White, 0.4f),
-                2
-            );
-            yield return Box(
-                $"15_gacha_mount_{kind}_card_front",
-                60,
-                18,
-                10,
-                Mix(C(dark), C("151a21"), 0.3f),
-                C("11151b"),
-                C(edge),
-                C(edge),
-                2
-            );
-        }
-        yield return Box("13_chat_bg_01", 44, 18, 10, C("2c3643", 235), C("252e39", 235), C("46525f"), C("5f6c7a"), 1);
-        yield return Box("13_chat_bg_02", 44, 18, 10, C("3c4d38", 235), C("32412f", 235), C("5c7a4f"), C("8fb07a"), 1);
-        yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));
-        yield return Box("btn_gold_over", 44, 16, 8, C("f4c56d"), C("ba8336"), C("7d5824"), C("fff4d0"));
-        yield return Box("btn_red", 44, 16, 8, C("b4584a"), C("7a3229"), C("5c2620"), C("f0b0a0"));
-        yield return Box("btn_light_red", 44, 16, 8, C("8f4a42"), C("65322c"), C("ae6a60"), C("e8b0a6"));
-        yield return Box("btn_light_blue", 44, 16, 8, C("3f6a9a"), C("2a4a70"), C("5f86b4"), C("9cc4ec"));
-        yield return Box("btn_light_orange", 44, 16, 8, C("a06a2e"), C("744a1e"), C("bc8a4e"), C("f0c890"));
-        yield return Box("field", 36, 12, 6, C("0e1217", 235), C("151a21", 235), C("4b5765"), C("2c343e"), 1, false);
-        yield return Box("tab", 40, 14, 7, C("29313c", 230), C("20272f", 230), C("4b5765"), C("5f6c7a"), 1, false);
-        yield return Box("tab_on", 40, 14, 7, C("4d5f75"), C("33414f"), gold, pale, 1.5f, false);
-        yield return Box("row", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
-        yield return Box("row_on", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
-        yield return Box("01_slot_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
-        yield return Box("01_slot_03", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
-        yield return Box("01_wnd_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
-        yield return Box("01_slot_04", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
-        yield return Box("01_slot_05", 36, 12, 6, C("5c4a26", 230), C("43361c", 230), gold, pale, 1.5f, false);
-        yield return Box("01_slot_01", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return new(
             "map_step",
             Paint(
@@ -411,99 +278,6 @@ public static partial class Interface
             ),
             0
         );
-        yield return Box("frame_focus", 36, 12, 7, SKColors.Transparent, SKColors.Transparent, C("e8b04a"), C("fff0c0"), 2.4f, false);
-        yield return Box("check_box", 28, 8, 5, C("10141a"), C("191f27"), C("8a6a3a"), C("c8a868"), 1.2f, false);
-        string[] quality = ["4a525c", "6a737e", "4f9a5c", "3f78c0", "8a56c0", "d08a2f", "d04a4a"];
-        for (var q = 0; q < quality.Length; q++)
-            yield return Box(
-                $"03_item_bg_0{q}",
-                50,
-                12,
-                7,
-                Mix(C(quality[q]), C("151a21"), 0.45f),
-                Mix(C(quality[q]), C("11151b"), 0.75f),
-                C(quality[q]),
-                Mix(C(quality[q]), SKColors.White, 0.35f),
-                1.6f,
-                false
-            );
-        // Overlays on items: selected for sale, for breaking or for use, or not available.
-        foreach (var (name, color) in new[] { ("sale_bg", "ffc94a"), ("decomposition_bg", "b88aff"), ("use_bg", "7cf08a") })
-            yield return Box($"03_item_{name}", 50, 12, 7, C(color, 46), C(color, 70), C(color), C(color), 2.4f, false);
-        yield return Box("03_item_not_sale", 50, 12, 7, C("0a0d11", 176), C("0a0d11", 176), C("39434f"), C("39434f"), 1, false);
-        yield return Box("00_btn_pad_skill_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), gold, pale, 1.6f);
-        yield return Box("00_btn_pad_skill_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
-        yield return Box(
-            "00_btn_pad_skill_cool",
-            60,
-            14,
-            10,
-            C("05070a"),
-            C("05070a"),
-            SKColors.Transparent,
-            SKColors.Transparent,
-            0,
-            false
-        );
-        yield return Box("00_btn_pad_rage", 60, 14, 10, C("ffb050"), C("ff7a30"), SKColors.Transparent, SKColors.Transparent, 0, false);
-        yield return Box("00_btn_pad_changeform_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), C("6a4a9a"), C("c8a0ff"), 1.6f);
-        yield return Box("00_btn_pad_changeform_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
-        // Backgrounds of the hero's level, one for each band of levels.
-        for (var rank = 1; rank <= 10; rank++)
-            yield return Box(
-                $"00_spr_lvlabel_{rank:00}",
-                20,
-                8,
-                4,
-                C("171c23", 240),
-                C("10141a", 240),
-                rank < 10 ? C("8a6a3a") : C("c08a2a"),
-                rank < 10 ? C("c8a868") : C("ffe08a"),
-                1,
-                false
-            );
-        yield return Box("bar_back", 20, 8, 5, C("0a0d11", 225), C("171c23", 225), C("2d3540"), C("1b2129"), 1, false);
-        foreach (
-            var (name, color) in new[]
-            {
-                ("bar_fill", "ffffff"),
-                ("00_spr_bar_enemy_hp", "e2483a"),
-                ("00_spr_bar_enemy_hp_02", "f0a23a"),
-                ("00_spr_bar_exp", "a8e070"),
-                ("00_spr_bar_exp_mastery", "ffd84a"),
-            }
-        )
-            yield return new(
-                name,
-                Paint(
-                    14,
-                    14,
-                    canvas =>
-                    {
-                        canvas.DrawRoundRect(
-                            0,
-                            0,
-                            14,
-                            14,
-                            4,
-                            4,
-                            Down(14, C(color), Mix(C(color), SKColors.Black, 0.23f), Mix(C(color), SKColors.Black, 0.4f))
-                        );
-                        canvas.DrawRoundRect(1, 1, 12, 4, 3, 3, Fill(new SKColor(255, 255, 255, 90)));
-                    }
-                ),
-                (int)(5 * Scale)
-            );
-        foreach (var (name, color) in new[] { ("blue", "3f78c0"), ("yellow", "c08a2a"), ("red", "b03a30") })
-            yield return Round(
-                "00_spr_pvp_back_" + name,
-                Mix(C(color), SKColors.White, 0.1f),
-                Mix(C(color), SKColors.Black, 0.5f),
-                gold,
-                pale,
-                36,
-                1.6f
-            );
         foreach (var (name, up) in new[] { ("17_btn_list_up", true), ("17_btn_list_down", false) })
             yield return new(
                 name,
@@ -695,18 +469,6 @@ public static partial class Interface
             ),
             0
         );
-        yield return Round("13_friend_on", C("a8f0a0"), C("4faa4a"), C("1f4a1c"), C("d8ffd0"), 20, 1.2f);
-        yield return Round("13_friend_off", C("6a737e"), C("3f464f"), C("22272d"), C("8a929c"), 20, 1.2f);
-        yield return Round("btn_round", C("3c4a5b"), C("1d242d"), gold, pale);
-        yield return Round("btn_round_over", C("53667d"), C("2a3440"), C("c9963f"), C("fff0c0"));
-        yield return Round("btn_round_on", C("b8863a"), C("6b4a1c"), C("ffd27a"), C("fff0c0"));
-        yield return Round("ring_map", new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 0), gold, pale, 128, 4);
-        yield return Round("00_btn_pad_stick_back", C("10141a", 90), C("10141a", 130), C("c9a667", 120), C("f0dca8", 120), 220, 3);
-        yield return Round("00_btn_pad_stick_off", C("4a5a6e", 210), C("232c37", 210), gold, pale, 96, 3);
-        yield return Round("00_btn_pad_stick_on", C("b8863a", 230), C("6b4a1c", 230), C("ffd27a"), C("fff0c0"), 96, 3);
-        yield return Round("ring_target", new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 0), C("ff5a4a"), C("ff8a7a"), 96, 5);
-        for (var rank = 0; rank <= 10; rank++)
-            yield return Round($"00_rank_level_bg_{rank}", Mix(C("3c4a5b"), C("8a6a2a"), rank / 10f), C("161b22"), gold, pale, 40, 2);
         yield return new(
             "triangle",
             Paint(
@@ -790,32 +552,6 @@ public static partial class Interface
             (byte)(a.Alpha + (b.Alpha - a.Alpha) * t)
         );
 
-    static Drawn Round(string name, SKColor top, SKColor bottom, SKColor edge, SKColor light, int size = 64, float width = 2) =>
-        new(
-            name,
-            Paint(
-                size,
-                size,
-                canvas =>
-                {
-                    var half = size / 2f;
-                    if (top.Alpha > 0)
-                    {
-                        using var shade = new SKPaint
-                        {
-                            Color = new SKColor(0, 0, 0, 140),
-                            IsAntialias = true,
-                            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.6f),
-                        };
-                        canvas.DrawCircle(half, half + 1, half - 3, shade);
-                        canvas.DrawCircle(half, half, half - 3, Down(size, top, bottom));
-                    }
-                    canvas.DrawCircle(half, half, half - 3 - width / 2, Stroke(Down(size, light, edge), width));
-                }
-            ),
-            0
-        );
-
     // ---- Icons
 
     static readonly (string Light, string Dark)[] Tiers =
@@ -867,14 +603,7 @@ public static partial class Interface
                     : 5f;
                 canvas.Translate(margin, margin);
                 canvas.Scale((size - margin * 2) / 512);
-                using (
-                    var shade = new SKPaint
-                    {
-                        Color = new SKColor(0, 0, 0, style == "plain" ? (byte)150 : (byte)190),
-                        IsAntialias = true,
-                        MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 10),
-                    }
-                )
+                using (var shade = Shadow(style == "plain" ? (byte)150 : (byte)190, 10))
                 {
                     canvas.Translate(0, 10);
                     canvas.DrawPath(drawing, shade);
