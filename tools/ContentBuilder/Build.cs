@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using System.Text;
 using Vandor.Base;
 using Vandor.Engine;
@@ -63,9 +64,8 @@ public sealed class Build(string content, string output)
             foreach (var mesh in meshes)
             {
                 writer.Write(mesh.Name);
-                writer.Write(mesh.BoneIndices.Length);
-                writer.Write(mesh.BoneIndices);
-                mesh.BoneIndices = [];
+                writer.Write(mesh.Painted.Length * sizeof(uint));
+                writer.Write(MemoryMarshal.AsBytes<uint>(mesh.Painted));
             }
         _server["look/" + name] = PackedFile.Pack(memory.ToArray());
     }

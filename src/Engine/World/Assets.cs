@@ -69,6 +69,9 @@ public sealed class Mesh : EngineObject
 
     /// <summary>Vertex colours as RGBA bytes; empty for white.</summary>
     public uint[] Colors = [];
+
+    /// <summary>The vertex colours before the content builder baked light into them. They aren't saved with the mesh.</summary>
+    public uint[] Painted = [];
     public int[] Triangles = [];
 
     /// <summary>Simplified forms for larger distances, each coarser than the one before.</summary>

@@ -235,7 +235,7 @@ public static partial class Interface
     static SKPaint Down(float height, params SKColor[] colors) =>
         new() { IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height), colors, SKShaderTileMode.Clamp) };
 
-    // ---- Shapes that aren't worth a kind of their own in frames.txt
+    // ---- Sprites whose shape no kind in frames.txt has
 
     static IEnumerable<Drawn> Shapes()
     {

@@ -22,10 +22,11 @@ static partial class Simplify
         for (var i = 0; i < now.Length; i++)
             now[order[i]] = i;
         T[] Sorted<T>(T[] values) => values.Length == 0 ? values : [.. order.Select(v => values[v])];
-        (mesh.Positions, mesh.Normals, mesh.Colors, mesh.TexturePlaces, mesh.BoneWeights) = (
+        (mesh.Positions, mesh.Normals, mesh.Colors, mesh.Painted, mesh.TexturePlaces, mesh.BoneWeights) = (
             Sorted(mesh.Positions),
             Sorted(mesh.Normals),
             Sorted(mesh.Colors),
+            Sorted(mesh.Painted),
             Sorted(mesh.TexturePlaces),
             Sorted(mesh.BoneWeights)
         );
@@ -95,7 +96,8 @@ static partial class Simplify
         }
         T[] With<T>(T[] values, Func<(int Point, int Paint), int> from) =>
             values.Length == 0 ? values : [.. values, .. more.Select(vertex => values[from(vertex)])];
-        (mesh.Colors, mesh.TexturePlaces) = (With(mesh.Colors, static of => of.Paint), With(mesh.TexturePlaces, static of => of.Paint));
+        (mesh.Colors, mesh.Painted) = (With(mesh.Colors, static of => of.Paint), With(mesh.Painted, static of => of.Paint));
+        mesh.TexturePlaces = With(mesh.TexturePlaces, static of => of.Paint);
         (mesh.Normals, mesh.BoneWeights) = (With(mesh.Normals, static of => of.Point), With(mesh.BoneWeights, static of => of.Point));
         mesh.BoneIndices = MemoryMarshal
             .AsBytes<uint>(With(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray(), static of => of.Point))

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
@@ -48,8 +47,8 @@ sealed class VertexAO
     readonly (int X, int Y, int Z) _size;
     readonly float[][] _cells = new float[3][];
 
-    /// <summary>Bakes the light into meshes. Their original colours are kept in BoneIndices, which static meshes don't use, until <see
-    /// cref="Build.ForLook"/> saves them.</summary>
+    /// <summary>Bakes the light into meshes. <see cref="Mesh.Painted"/> keeps their original colours for
+    /// <see cref="Build.ForLook"/>.</summary>
     /// <param name="sels">The meshes, grouped by place. Neighbouring places shade each other, too.</param>
     /// <param name="ground">The height of the ground at x and z.</param>
     /// <param name="fires">Position, reach and colour of each light.</param>
@@ -70,7 +69,7 @@ sealed class VertexAO
                 var grid = new VertexAO(place, all, ground);
                 foreach (var mesh in place)
                 {
-                    mesh.BoneIndices = MemoryMarshal.AsBytes<uint>(mesh.Colors).ToArray();
+                    mesh.Painted = [.. mesh.Colors];
                     var near = fires.Where(fire => mesh.Bounds.Intersects(new Bounds(fire.At, new Vector3(fire.Reach)))).ToArray();
                     for (var i = 0; i < mesh.Positions.Length; i++)
                     {
