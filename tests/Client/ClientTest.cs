@@ -15,20 +15,12 @@ public abstract class ClientTest : IDisposable
         Runtime.Stepped = Rest;
         ComponentTypes.Add(typeof(GUtilCore).Assembly);
         Fonts.Regular = Fonts.Bold = Face;
-        Resources.ContentFolder = FindUp("out/content");
+        Resources.ContentFolder = Sources.FindUp("out/content");
         Device.DataFolder = _data.FullName;
         GLog.UseLog = true;
     }
 
-    static readonly Font Face = new(File.ReadAllBytes(FindUp("content/fonts/Pretendard-Medium.ttf")));
-
-    static string FindUp(string path)
-    {
-        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (Path.Exists(Path.Combine(folder, path)))
-                return Path.Combine(folder, path);
-        throw new FileNotFoundException(path);
-    }
+    static readonly Font Face = new(File.ReadAllBytes(Sources.FindUp("content/fonts/Pretendard-Medium.ttf")));
 
     /// <summary>Waits until all background work is done, so that the result doesn't depend on the speed of the machine.</summary>
     protected static void Rest() => Assert.True(Background.Finish(TimeSpan.FromMinutes(1)));

@@ -18,15 +18,7 @@ public abstract class EngineTest : IDisposable
         Fonts.Regular = Fonts.Bold = Face;
     }
 
-    static readonly Font Face = new(File.ReadAllBytes(FindUp("content/fonts/Pretendard-Medium.ttf")));
-
-    protected static string FindUp(string path)
-    {
-        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (File.Exists(Path.Combine(folder, path)))
-                return Path.Combine(folder, path);
-        throw new FileNotFoundException(path);
-    }
+    static readonly Font Face = new(File.ReadAllBytes(Sources.FindUp("content/fonts/Pretendard-Medium.ttf")));
 
     /// <summary>Waits until all background work is done, so that the result doesn't depend on the speed of the machine.</summary>
     protected static void Rest() => Assert.True(Vandor.Base.Background.Finish(TimeSpan.FromMinutes(1)));

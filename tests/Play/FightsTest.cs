@@ -141,7 +141,7 @@ public partial class FightsTest
 
     static void Write(string name, StringBuilder table) =>
         File.WriteAllText(
-            Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../fights")).FullName, name),
+            Path.Combine(Directory.CreateDirectory(Path.Combine(Sources.FindUp("out/content"), "../fights")).FullName, name),
             table.ToString()
         );
 

@@ -19,7 +19,7 @@ public sealed class Game : IDisposable
     {
         _isStay = home != null;
         _data = _isStay ? Directory.CreateDirectory(home) : Directory.CreateTempSubdirectory("vandor-play");
-        content ??= FindUp("out/content");
+        content ??= Sources.FindUp("out/content");
         var options = new LocalGameOptions
         {
             DataFolder = Path.Combine(_data.FullName, "server"),
@@ -71,14 +71,6 @@ public sealed class Game : IDisposable
     {
         if (CharSelectWnd.sPlayPrologue && !SeesPrologue && Find("PrologueMovie").Is(out var film))
             film.Get<PrologueMovie>().OnSkip();
-    }
-
-    public static string FindUp(string path)
-    {
-        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (Path.Exists(Path.Combine(folder, path)))
-                return Path.Combine(folder, path);
-        throw new FileNotFoundException(path);
     }
 
     /// <summary>Runs the servers for the time of the last frame, and waits until both sides have finished all their work.</summary>

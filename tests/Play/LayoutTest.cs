@@ -7,7 +7,7 @@ public class LayoutTest
     public void EveryLayoutLoadsWithoutAnError()
     {
         using var game = new Game();
-        foreach (var folder in Directory.GetDirectories(Game.FindUp("content/layouts")))
+        foreach (var folder in Directory.GetDirectories(Sources.FindUp("content/layouts")))
         {
             var files = Directory.GetFiles(folder, "*.txt", SearchOption.AllDirectories);
             // Included files may refer to nodes of the file that includes them, so they aren't loaded alone.

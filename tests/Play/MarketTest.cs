@@ -390,7 +390,7 @@ public class MarketTest
                 new()
                 {
                     DataFolder = folder,
-                    ContentFolder = Game.FindUp("out/content"),
+                    ContentFolder = Sources.FindUp("out/content"),
                     People = 1,
                 }
             );

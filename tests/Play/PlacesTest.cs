@@ -219,9 +219,9 @@ public class PlacesTest
     public void InvalidPlacementFilesKeepNobodyOut(string what)
     {
         var content = Directory.CreateTempSubdirectory("vandor-content").FullName;
-        foreach (var path in Directory.EnumerateFiles(Game.FindUp("out/content"), "*", SearchOption.AllDirectories))
+        foreach (var path in Directory.EnumerateFiles(Sources.FindUp("out/content"), "*", SearchOption.AllDirectories))
         {
-            var copy = Path.Combine(content, Path.GetRelativePath(Game.FindUp("out/content"), path));
+            var copy = Path.Combine(content, Path.GetRelativePath(Sources.FindUp("out/content"), path));
             Directory.CreateDirectory(Path.GetDirectoryName(copy));
             if (Path.GetFileName(path) != "disposedata")
                 File.CreateSymbolicLink(copy, path);

@@ -75,7 +75,7 @@ public class StoryTest
             lowest = 1;
         }
         File.WriteAllText(
-            Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pace")).FullName, $"class{hero}.txt"),
+            Path.Combine(Directory.CreateDirectory(Path.Combine(Sources.FindUp("out/content"), "../pace")).FullName, $"class{hero}.txt"),
             $"{diary}{Minutes(), 5:0.0} min  the end\n"
         );
         Assert.Empty(game.Lines.Errors);

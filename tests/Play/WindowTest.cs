@@ -14,7 +14,7 @@ public sealed class WindowTest : IDisposable
     public void TheFirstScreensAreDrawn()
     {
         Assert.True(RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why), why);
-        var pictures = Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pictures")).FullName;
+        var pictures = Directory.CreateDirectory(Path.Combine(Sources.FindUp("out/content"), "../pictures")).FullName;
         using (var game = new Game(platform: window))
         {
             void Show(string name, double seconds = 1.5)
@@ -94,7 +94,7 @@ public sealed class WindowTest : IDisposable
         var data = Directory.CreateTempSubdirectory().FullName;
         // Build processes must not go on running after the test.
         using var game = Process.Start(
-            new ProcessStartInfo(Game.FindUp("play"), ["--data", data]) { Environment = { ["MSBUILDDISABLENODEREUSE"] = "1" } }
+            new ProcessStartInfo(Sources.FindUp("play"), ["--data", data]) { Environment = { ["MSBUILDDISABLENODEREUSE"] = "1" } }
         )!;
         try
         {

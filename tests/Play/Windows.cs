@@ -13,12 +13,12 @@ static partial class Windows
         [
             .. Others.Keys,
             .. Directory
-                .GetFiles(Game.FindUp("content/layouts/ingame_wndui"), "*.txt")
+                .GetFiles(Sources.FindUp("content/layouts/ingame_wndui"), "*.txt")
                 .Order()
                 .Select(Path.GetFileNameWithoutExtension)
                 .Where(static name => name.Contains("Wnd")),
             .. Directory
-                .GetFiles(Game.FindUp("content/layouts/ingame_popupui"), "Popup*.txt")
+                .GetFiles(Sources.FindUp("content/layouts/ingame_popupui"), "Popup*.txt")
                 .Order()
                 .Select(Path.GetFileNameWithoutExtension),
             "OptionUI",
