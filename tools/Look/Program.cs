@@ -231,7 +231,7 @@ if (values.TryGetValue("play", out var state))
         animator.PoseNow(moment);
         animator.Speed = 0;
         if (values.ContainsKey("effects"))
-            Show(body, state, moment, animator.Current().Length);
+            Show(body, animator.Current(), moment);
     }
 
 var target = level ? Place("at") : new Vector3(0, Number("height", 0.95f), 0);
@@ -264,24 +264,19 @@ window.Close();
 return 0;
 
 // Creates the effects that the animation has started up to this moment, each at its current age.
-static void Show(SceneObject body, string state, float moment, float length)
+static void Show(SceneObject body, StateInfo state, float moment)
 {
-    var text = Resources.Load<string>("DataTable/AllMecanimEventList") ?? "";
-    foreach (System.Text.RegularExpressions.Match row in System.Text.RegularExpressions.Regex.Matches(text, "<data [^>]*>"))
+    var events = Enum.GetValues<eAnimEntityType>()
+        .Select(type => GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, body.Name.Split('(')[0]))
+        .FirstOrDefault(static known => known is not null);
+    foreach (var row in events?.GetValueOrDefault(state.Hash) ?? [])
     {
-        string Get(string name) => System.Text.RegularExpressions.Regex.Match(row.Value, $" {name}=\"([^\"]*)\"").Groups[1].Value;
-        var at = float.Parse(Get("NormalizedTime"), CultureInfo.InvariantCulture) * length;
-        if (
-            Get("EntityName") != body.Name.Split('(')[0]
-            || Get("StateName") != state
-            || Get("FunctionName") != "OnAnimEvent_Effect"
-            || at > moment
-        )
+        var at = row.normalizedTime * state.Length;
+        if (row.functionName != "OnAnimEvent_Effect" || at > moment || row.stringParam?.Split('|') is not [var bundle, var asset, ..] words)
             continue;
-        var words = Get("Parameter").Split('|');
-        if (Resources.Load<SceneObject>(words[0], words[1]) is not { } template)
+        if (Resources.Load<SceneObject>(bundle, asset) is not { } template)
         {
-            Console.Error.WriteLine($"There is no {words[0]}|{words[1]}");
+            Console.Error.WriteLine($"There is no {bundle}|{asset}");
             continue;
         }
         var made = Objects.Copy(template);
