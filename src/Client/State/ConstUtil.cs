@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Shortcuts to my hero's record.
