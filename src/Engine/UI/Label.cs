@@ -105,11 +105,6 @@ public sealed class Label : Widget
         get => _effect;
         set => Set(ref _effect, value);
     }
-    public Color EffectColor
-    {
-        get => _effectColor;
-        set => Set(ref _effectColor, value);
-    }
     public int SpacingX
     {
         get => _spacingX;
