@@ -141,10 +141,11 @@ public sealed partial class AutoPlayMgr
 
     void WalkOn(AutoCommand command, MyNavMgr nav)
     {
-        var agent = GetCurrentPlayer().MyPlayerController.MyNavAgentController;
+        var me = GetCurrentPlayer();
+        var agent = me.MyPlayerController.MyNavAgentController;
         if (Near(command.targetPos, 1))
             SetMoveTargetMark(false);
-        if (!GetCurrentPlayer().IsState_Move())
+        if (!me.IsState_Move())
         {
             if (Steers)
                 return;
@@ -154,11 +155,7 @@ public sealed partial class AutoPlayMgr
         }
         if (!IsInnerDistance(agent._navGoalPosition, command.targetPos, 1))
             Walk(command.targetPos);
-        if (
-            GetCurrentPlayer()._isModelVehicle
-            || GetCurrentPlayer()._isChangeformMonsterOrNPC
-            || GetCurrentPlayer().MyPlayerController._simpleFSM._isRushRun
-        )
+        if (me._isModelVehicle || me._isChangeformMonsterOrNPC || me.MyPlayerController._simpleFSM._isRushRun)
         {
             command.mTryMountTime = 0;
             return;
@@ -173,7 +170,7 @@ public sealed partial class AutoPlayMgr
             || !Riding.IsReady_MountSlot()
         )
             return;
-        GetCurrentPlayer().TrySend_MountMountingItem();
+        me.TrySend_MountMountingItem();
         command.mTryMountTime = 0;
 
         void Walk(Vector3 goal)
@@ -187,14 +184,14 @@ public sealed partial class AutoPlayMgr
 
     void RunBattleCommand()
     {
-        var command = currentCommand;
+        var (command, me) = (currentCommand, GetCurrentPlayer());
         var target = FocusOrSearch();
         if (target == null || target != command.targetEntity || !SkillPad.IsReadyAttackSkillId(command.skillId))
         {
             command.Clear();
             return;
         }
-        if (!GetCurrentPlayer().IsState_CanCastSkill())
+        if (!me.IsState_CanCastSkill())
             return;
         if (Steers)
         {
@@ -210,15 +207,14 @@ public sealed partial class AutoPlayMgr
                 ExecuteCommandAction(command);
             return;
         }
-        if (!GetCurrentPlayer().IsState_CanMove())
+        if (!me.IsState_CanMove())
             return;
         var place = GetNavPos(target.Pos);
-        if (GetCurrentPlayer().IsState_Move() && IsInnerDistance(place, command.targetPos, Strays))
+        if (me.IsState_Move() && IsInnerDistance(place, command.targetPos, Strays))
             return;
         command.targetPos = place;
         // Run to the target, except to a boss around which the heroes have to spread out.
-        var spreads =
-            !GetCurrentPlayer().IsState_Move() && IsBossAroundMoveRequired(target._entityId, GetDistanceNoY(GetCurrentPlayer().Pos, place));
+        var spreads = !me.IsState_Move() && IsBossAroundMoveRequired(target._entityId, GetDistanceNoY(me.Pos, place));
         if (!MyNavMgr.instance.NavBegin(place, !spreads) && !MyNavMgr.instance.reservedNavRun)
         {
             // No path leads to the target.

@@ -232,7 +232,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     void Step()
     {
-        if (!GetCurrentPlayer()._clientStatePlayable || !GetCurrentPlayer().IsState_CanCastSkill())
+        var me = GetCurrentPlayer();
+        if (!me._clientStatePlayable || !me.IsState_CanCastSkill())
             return;
         switch (autoMode)
         {
@@ -257,7 +258,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 RunJourneyMode();
                 break;
             case eAutoMode.AttackOnece:
-                RunAttack(GetCurrentPlayer().GetCurrentCCType() == eCCType.None && !Steers);
+                RunAttack(me.GetCurrentCCType() == eCCType.None && !Steers);
                 break;
             case eAutoMode.RepeatNormalAttack:
                 RunAttack(true);

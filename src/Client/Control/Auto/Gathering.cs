@@ -73,8 +73,8 @@ public static class Gathering
         if (objectId != ConstQuest.mGatherObjectID)
             return;
         if (
-            GetCurrentPlayer() == null
-            || !GetCurrentPlayer().IsState_CanMove()
+            !GetCurrentPlayer().Is(out var me)
+            || !me.IsState_CanMove()
             || !NetObjectMgr.instance.FindEntityFromAllObjects(objectId).Is(out BaseGather thing)
             || thing.GatherData is not { } row
             || !IsNear(objectId)
@@ -83,9 +83,9 @@ public static class Gathering
             CancelGather();
             return;
         }
-        GetCurrentPlayer().MyPlayerController.FSM_ChangeState(eAIEntityState.Gather, 0);
+        me.MyPlayerController.FSM_ChangeState(eAIEntityState.Gather, 0);
         (_begun, _lasts) = (Clock.Time, GatherRate() * row.CastTime);
-        GetCurrentPlayer().SetRotToTarget(thing.Pos);
+        me.SetRotToTarget(thing.Pos);
     }
 
     /// <summary>Factor on the duration: some transformations gather faster.</summary>
@@ -187,8 +187,8 @@ public static class Gathering
 
     static void Rest()
     {
-        if (GetCurrentPlayer() != null && GetCurrentPlayer().IsState_Gather())
-            GetCurrentPlayer().MyPlayerController.PlayState_Idle();
+        if (GetCurrentPlayer().Is(out var me) && me.IsState_Gather())
+            me.MyPlayerController.PlayState_Idle();
     }
 }
 

@@ -127,7 +127,7 @@ public sealed class PopupChangeform : BasePopup
     bool IsChosen(ITEM_INFO item) =>
         mCurSelectedChangeformItemInfo != null && mCurSelectedChangeformItemInfo.serial_number == item.serial_number;
 
-    bool IsInUse => GetCurrentPlayer() != null && GetCurrentPlayer()._isModelChangeform && IsChosen(GetCurrentPlayer()._itemInfoChangeform);
+    bool IsInUse => GetCurrentPlayer().Is(out var me) && me._isModelChangeform && IsChosen(me._itemInfoChangeform);
 
     void ShowDetail()
     {

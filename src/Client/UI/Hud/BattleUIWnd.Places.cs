@@ -110,7 +110,7 @@ public partial class BattleUIWnd
 
     public void SetGroupButtonVisible(bool shown)
     {
-        shown &= GetCurrentPlayer() == null || !GetCurrentPlayer()._isModelChangeform || GetCurrentPlayer()._isChangeformHeroChange;
+        shown &= !GetCurrentPlayer().Is(out var me) || !me._isModelChangeform || me._isChangeformHeroChange;
         if (mBtnLeft == null || mBtnRight == null || mTxtGroupNum == null || mBtnOption == null)
             return;
         Move(mBtnOption, POSITION_BTN_GROUP_OPTION_DEFAULT, POSITION_BTN_GROUP_OPTION_AUTO);

@@ -49,8 +49,8 @@ public sealed class MainUI_Teleport : Component
         if (
             !Globals.NetworkMode
             || MyJoystickMgr.instance._isMoving
-            || GetCurrentPlayer() == null
-            || GetCurrentPlayer().IsDead()
+            || !GetCurrentPlayer().Is(out var me)
+            || me.IsDead()
             || !SettingUIOptions._isUITeleportBtnOnOff
         )
             return false;
@@ -60,8 +60,7 @@ public sealed class MainUI_Teleport : Component
             && (
                 AutoPlayMgr.instance.autoMode is not (eAutoMode.Quest or eAutoMode.Journey)
                 || command.targetZoneId == 0
-                || command.targetZoneId == GetCurrentZoneID()
-                    && IsInnerDistance(GetCurrentPlayer().Pos, command.realTargetPos, mTeleportDistance)
+                || command.targetZoneId == GetCurrentZoneID() && IsInnerDistance(me.Pos, command.realTargetPos, mTeleportDistance)
             )
         )
             return false;

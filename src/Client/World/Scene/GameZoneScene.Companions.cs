@@ -42,9 +42,9 @@ public sealed partial class GameZoneScene
                 ConstItem.GetItemInfoBySN(changed.serial_number) is { } item
                 && CollectedType(item.item_id) == eItemType.Pet
                 && ConstCollection.IsRegistedCollectionItem(item, 0)
-                && GetCurrentPlayer() != null
-                && GetCurrentPlayer().IsAlive()
-                && !GetCurrentPlayer()._isModelVehicle
+                && GetCurrentPlayer().Is(out var me)
+                && me.IsAlive()
+                && !me._isModelVehicle
                 && ConstDataMgr._currentZoneInfo._isPetSummonable
             )
                 GamePacket.instance.SendReq_CallCollectionItem(true, item.serial_number);
@@ -93,12 +93,12 @@ public sealed partial class GameZoneScene
         var type = CollectedType(item.item_id);
         if (type == eItemType.None)
             return;
-        if (GetCurrentPlayer() != null && Callable.TryGetValue(type, out var call))
+        if (GetCurrentPlayer().Is(out var me) && Callable.TryGetValue(type, out var call))
         {
-            GetCurrentPlayer().RegistStatInfoList(packet.stat_list, true);
+            me.RegistStatInfoList(packet.stat_list, true);
             if (type == eItemType.Changeform)
                 SoundMgr.instance.PlaySoundEffect("UI_Changeform");
-            call.Sync(GetCurrentPlayer(), packet.is_call ? item : null);
+            call.Sync(me, packet.is_call ? item : null);
             if (type == eItemType.Changeform && !packet.is_call)
                 Screen.ShowShape(false, -1);
         }
@@ -199,14 +199,14 @@ public sealed partial class GameZoneScene
     /// <summary>Restores the mount, transformation and pet that my hero had before he changed the zone.</summary>
     static void TakeCompanions(PACKET_ACK_CLIENT_STATE_PLAYABLE packet)
     {
-        if (GetCurrentPlayer() != null)
+        if (GetCurrentPlayer().Is(out var me))
         {
             if (packet.mount_itemSpecified)
-                GetCurrentPlayer().OnRecv_MountSync(ConstItem.GetItemInfoBySN(packet.mount_item));
+                me.OnRecv_MountSync(ConstItem.GetItemInfoBySN(packet.mount_item));
             if (packet.changeform_itemSpecified)
-                GetCurrentPlayer().OnRecv_ChangeformSync(ConstItem.GetItemInfoBySN(packet.changeform_item));
+                me.OnRecv_ChangeformSync(ConstItem.GetItemInfoBySN(packet.changeform_item));
             if (packet.pet_itemSpecified)
-                GetCurrentPlayer().OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
+                me.OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
         }
         if (packet.changeform_remain_timeSpecified)
             Screen.ShowShape(true, packet.changeform_remain_time);

@@ -18,10 +18,11 @@ public sealed partial class GameZoneScene
 
     void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
     {
+        var me = GetCurrentPlayer();
         // My hero died before the server handled the potion: the refusal needs no message.
-        if (packet.result != 0 && GetCurrentPlayer().Is(out var me) && me.IsDead())
+        if (packet.result != 0 && me != null && me.IsDead())
             return;
-        if (Refused(packet.result) || GetCurrentPlayer() == null)
+        if (Refused(packet.result) || me == null)
             return;
         var wasLast = packet.item_list.Exists(item =>
             item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)
@@ -46,11 +47,7 @@ public sealed partial class GameZoneScene
         if (packet.account_item_container_info != null)
             GetMyCharInfo().SetStorageContainerInfo(packet.account_item_container_info);
         if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion)
-            GetCurrentPlayer()
-                .ParseEffectParam(
-                    potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal",
-                    GetCurrentPlayer()._objectId
-                );
+            me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", me._objectId);
     }
 
     void RecvAck_SellItem(PACKET_ACK_SELL_ITEM packet)
@@ -83,11 +80,11 @@ public sealed partial class GameZoneScene
             if (
                 GExcelTableMgr.ItemTable.TryGetData(gain.item_id) is not { ItemType: (int)eItemType.Changeform }
                 || GExcelTableMgr.ItemChangeformTable.TryGetData(gain.item_id) is not { InstantChangeform: > 0 }
-                || GetCurrentPlayer() == null
+                || !GetCurrentPlayer().Is(out var me)
             )
                 continue;
-            if (GetCurrentPlayer()._isModelChangeform)
-                GamePacket.instance.SendReq_CallCollectionItem(false, GetCurrentPlayer()._itemInfoChangeform.serial_number);
+            if (me._isModelChangeform)
+                GamePacket.instance.SendReq_CallCollectionItem(false, me._itemInfoChangeform.serial_number);
             if (gain.amount >= 1)
                 GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
         }

@@ -93,11 +93,12 @@ public sealed partial class GameZoneScene
         Screen.ReturnFromDungeon(MyDungeon.TakeLeftDungeon());
         TakeTriggers(packet);
         ConstQuest.EnteredZone();
-        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead())
+        var me = GetCurrentPlayer();
+        if (me != null && !me.IsDead())
             Screen.EndRevival();
         Screen.DismissQuestion();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
-        if (GetCurrentPlayer() != null && GetCurrentPlayer()._hpCur <= 0)
+        if (me != null && me._hpCur <= 0)
             Fall(0);
     }
 
@@ -258,10 +259,10 @@ public sealed partial class GameZoneScene
 
     void Fall(long killer, DEATH_PENALTY_ITEM_INFO worn = null)
     {
-        if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead())
+        if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
             return;
         AutoPlayMgr.instance.CancelAutoMode();
-        GetCurrentPlayer().RecvNtf_ObjectDead(killer);
+        me.RecvNtf_ObjectDead(killer);
         Screen.AskToRise(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
         if (Zone.GetAIEntityByObjectId(killer).Is(out var enemy))
             ConstSocial.AddBattleLog(BATTLELOG_TYPE.DamagedKill, GUtilCore.Literal(enemy._netObjectInfo._objectName));
@@ -291,12 +292,12 @@ public sealed partial class GameZoneScene
     void Rise(Vector3? place, List<STAT_INFO> stats)
     {
         Screen.EndRevival();
-        if (GetCurrentPlayer() == null)
+        if (!GetCurrentPlayer().Is(out var me))
             return;
         if (place is { } spot)
-            GetCurrentPlayer().SetEntityPosImmediately(spot);
-        GetCurrentPlayer().RecvNtf_ObjectRevive(stats);
-        EfxMgr.NewEfxObj("vfx_common", "warp", GetCurrentPlayer().Pos);
+            me.SetEntityPosImmediately(spot);
+        me.RecvNtf_ObjectRevive(stats);
+        EfxMgr.NewEfxObj("vfx_common", "warp", me.Pos);
         OnVisibleCheck_InZone();
     }
 

@@ -65,12 +65,8 @@ public sealed partial class GameZoneScene
         if (!Refused(result))
             return;
         ConstSkill._skillInfoMgr.LastCastTimeClear(skillId);
-        if (
-            GetCurrentPlayer() != null
-            && GetCurrentPlayer().IsState_Attack()
-            && GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId == skillId
-        )
-            GetCurrentPlayer().MyPlayerController.PlayState_Idle();
+        if (GetCurrentPlayer().Is(out var me) && me.IsState_Attack() && me.MyPlayerController._netSkillInfo._skillId == skillId)
+            me.MyPlayerController.PlayState_Idle();
     }
 
     void RecvAck_SkillFire(PACKET_ACK_SKILL_FIRE packet)
@@ -87,12 +83,12 @@ public sealed partial class GameZoneScene
     /// <summary>Shows the health and mana that a hit has given back to my hero.</summary>
     static void ShowGain(SKILL_FIRE_RESULT result)
     {
-        if (result == null || GetCurrentPlayer() == null || result.object_id != GetCurrentPlayer()._objectId)
+        if (result == null || !GetCurrentPlayer().Is(out var me) || result.object_id != me._objectId)
             return;
         if (result.changed_hp > 0)
-            GetCurrentPlayer().ShowDamageHUD(eDamageHUDType.Hp, result.changed_hp, 0);
+            me.ShowDamageHUD(eDamageHUDType.Hp, result.changed_hp, 0);
         if (result.changed_mp > 0)
-            GetCurrentPlayer().ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
+            me.ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
     }
 
     void RecvAck_SkillCoolTime(PACKET_ACK_SKILL_COOLTIME packet) => SkillPad.OnRecv_SkillCoolTime(packet.skill_cooltime);
