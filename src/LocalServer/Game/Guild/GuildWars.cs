@@ -301,50 +301,7 @@ sealed class GuildWars : Feature
 
     void Decide(Player player, PACKET_REQ_APPLICATION_GUILD_WARFARE request)
     {
-        var error = _guildOffice.Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE, out var guild);
-        var joins = request.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE;
-        var wanted = new List<GUILD_SUPPORT_INFO>();
-        if (error == 0)
-            foreach (var id in request.buff_group_id_list.Distinct())
-                if (guild.guild_support_info_list.Find(buff => buff.buff_id == id) is { } buff && KindOf(buff) == TowerBuff)
-                    wanted.Add(buff);
-                else
-                    error = Errors.CannotUse;
-        if (error == 0 && War.Stage != Stage.GUILD_WARFARE_STATE_APPLICATION)
-            error = Errors.ApplicationsClosed;
-        if (
-            error == 0
-            && (
-                !joins && (request.guild_warfare_application_type != Decision.GUILD_WARFARE_APPLICATION_FALSE || wanted.Count > 0)
-                || wanted.Count > MostTowerBuffs
-            )
-        )
-            error = Errors.CannotUse;
-        if (error == 0)
-        {
-            var record = guild.guild_warfare_info;
-            // The price of the buffs that were reserved before is given back.
-            if (!Spend(guild, wanted.Sum(PriceOf) - record.reserved_guild_buff_group_list.Sum(PriceOf)))
-                error = Errors.TooPoor;
-            else
-            {
-                record.reserved_guild_buff_group_list.Clear();
-                // Copied with their current level: buffs may grow until the war, but are given back at the price that was paid.
-                record.reserved_guild_buff_group_list.AddRange(
-                    wanted.Select(buff => new GUILD_SUPPORT_INFO
-                    {
-                        buff_id = buff.buff_id,
-                        exp = buff.exp,
-                        level = buff.level,
-                    })
-                );
-                (record.guild_warfare_application_type, record.guild_warfare_application_player_name) = (
-                    request.guild_warfare_application_type,
-                    player.Character!.Name
-                );
-                Accounts.Save();
-            }
-        }
+        var error = Apply(player, request, out var guild);
         var answer = new PACKET_ACK_APPLICATION_GUILD_WARFARE
         {
             result = error,
@@ -356,6 +313,50 @@ sealed class GuildWars : Feature
             return;
         _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_warfare_info = guild.guild_warfare_info });
         TellReserved(guild);
+    }
+
+    /// <summary>Records whether the guild takes part and reserves its buffs. Returns an error if it may not.</summary>
+    int Apply(Player player, PACKET_REQ_APPLICATION_GUILD_WARFARE request, out GUILD_INFO guild)
+    {
+        var error = _guildOffice.Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE, out guild);
+        if (error != 0)
+            return error;
+        var wanted = new List<GUILD_SUPPORT_INFO>();
+        foreach (var id in request.buff_group_id_list.Distinct())
+            if (guild.guild_support_info_list.Find(buff => buff.buff_id == id) is { } buff && KindOf(buff) == TowerBuff)
+                wanted.Add(buff);
+            else
+                return Errors.CannotUse;
+        if (War.Stage != Stage.GUILD_WARFARE_STATE_APPLICATION)
+            return Errors.ApplicationsClosed;
+        var most = request.guild_warfare_application_type switch
+        {
+            Decision.GUILD_WARFARE_APPLICATION_TRUE => MostTowerBuffs,
+            Decision.GUILD_WARFARE_APPLICATION_FALSE => 0,
+            _ => -1,
+        };
+        if (wanted.Count > most)
+            return Errors.CannotUse;
+        var record = guild.guild_warfare_info;
+        // The price of the buffs that were reserved before is given back.
+        if (!Spend(guild, wanted.Sum(PriceOf) - record.reserved_guild_buff_group_list.Sum(PriceOf)))
+            return Errors.TooPoor;
+        record.reserved_guild_buff_group_list.Clear();
+        // Copied with their current level: buffs may grow until the war, but are given back at the price that was paid.
+        record.reserved_guild_buff_group_list.AddRange(
+            wanted.Select(buff => new GUILD_SUPPORT_INFO
+            {
+                buff_id = buff.buff_id,
+                exp = buff.exp,
+                level = buff.level,
+            })
+        );
+        (record.guild_warfare_application_type, record.guild_warfare_application_player_name) = (
+            request.guild_warfare_application_type,
+            player.Character!.Name
+        );
+        Accounts.Save();
+        return 0;
     }
 
     /// <summary>Takes gold from the treasury. A negative amount is given back.</summary>
