@@ -141,7 +141,7 @@ sealed unsafe partial class Sounds
     // stop for that.
     const int Ahead = 16000;
 
-    // Seconds. Shorter sounds are decoded completely instead of being streamed.
+    // Length in seconds up to which a sound is decoded completely instead of being streamed.
     const float LongestWhole = 20;
 
     // Seconds during which the position in stopped music is remembered. A player who returns to a place in that time hears its music go on.

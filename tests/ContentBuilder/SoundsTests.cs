@@ -30,7 +30,7 @@ public class SoundsTests : IDisposable
             // Noise can't be predicted, so its error may be larger.
             Assert.True(wrong < sound / (c == 0 ? 1000 : 20), $"channel {c}: {10 * Math.Log10(sound / wrong):0.0} dB");
         }
-        // Reading in a loop with buffers of any size, and from a new position.
+        // The sound can also be read in a loop, in pieces of any size, and from a new position.
         var (again, piece) = (new List<short>(), new short[2 * 1000]);
         reader.Place = 0;
         while (again.Count < heard.Length * 2)

@@ -319,7 +319,8 @@ public sealed class KeepingTests : IDisposable
         Assert.Null(after.Damage);
     }
 
-    /// <summary>A crash loses nothing there either, and the permissions of the linked folder aren't changed.</summary>
+    /// <summary>If the accounts file is a link, a crash loses nothing either, and the permissions of the linked folder aren't
+    /// changed.</summary>
     [Fact]
     public void IfTheFileIsALinkAllFilesAreStoredAtItsTarget()
     {

@@ -57,7 +57,7 @@ public class WaysTests
         Assert.InRange(Way(ways, new(12, 0, 10), new(33, 0, 10)).End.X, 19, 20);
         // A position inside the fence is moved to free ground.
         Assert.InRange(MathF.Abs(ways.Free(new(10, 0, 5)).X - 10), 0.5f, 1);
-        // Nor does a path end inside the rocks around the island, however far away the destination is.
+        // A path never ends inside the rocks around the island, however far away the destination is.
         Assert.InRange(Way(ways, new(33, 0, 10), new(56, 0, 10)).End.X, 35, 36);
         // A building blocks the path until it is destroyed.
         ways.Cover(new(5, 0, 8), 2, true);

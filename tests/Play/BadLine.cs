@@ -51,8 +51,8 @@ sealed class BadLine(Game game)
             Break();
     }
 
-    // A disconnect ends auto play, cut scenes and the countdown before the hero leaves. That is right, but then the test would go another
-    // way.
+    // Don't break the connection during auto play, cutscenes and the countdown before the hero leaves: a disconnect rightly ends them, but
+    // the test needs them to go on.
     static bool MayBreak =>
         Kind is "cut"
             ? !AutoPlayMgr.instance.IsAutoMode()

@@ -28,7 +28,7 @@ public class BagTest
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.Enter();
-        // Behind a popup the offer would go unnoticed.
+        // While a popup is open, better equipment isn't offered yet, because the offer would go unnoticed.
         MainUIWnd.instance.OpenPopup("PopupMail");
         Get(game, (Boots, 1));
         game.Settle(15);
@@ -40,7 +40,7 @@ public class BagTest
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
 
         MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
-        // Also parts of a set, for which the bonus of each part counts.
+        // Some of the items are parts of a set, so the battle power promised below must include the set's bonuses.
         Get(game, (Helm, 1), (10105, 1), (11305, 1), (11405, 1));
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
         // Items that came while the bag was open are offered when it closes.

@@ -37,7 +37,7 @@ public class ChoicesTest
         MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
         Assert.True(MainUIWnd.instance._mMainUI_BtnGrid.btn_search.Active);
 
-        // The storage.
+        // In the storage, the selected items stay selected.
         MainUIWnd.instance.OpenMenu(eMenuType.Storage);
         game.Tap("btn_select_push");
         ItemSlotEquip Cell(int item) => Shown<ItemSlotEquip>(cell => cell._itemInfo?.item_id == item && cell.Owner.Find("chosen") != null);
@@ -202,7 +202,7 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>While the connection is down, requests wait to be sent, and each click would be paid for.</summary>
+    /// <summary>During a disconnect requests are queued. Repeated clicks on a purchase must still be paid for only once.</summary>
     [Fact]
     public void RepeatedClicksDuringADisconnectPayOnce()
     {

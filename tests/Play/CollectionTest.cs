@@ -105,7 +105,7 @@ public class CollectionTest
         game.Until(() => Held(Weaver) != null && Held(Nipper) == null, "a weaver of two pups");
         Assert.Equal(1, Held(Weaver).equipment_level);
 
-        // Everything is saved.
+        // After a restart of the server, slots and companions are still there.
         var kept = AfterRestart(game);
         Assert.Equal((2, 1, 2), (kept.MountPlaces, kept.PetPlaces, kept.Items.Find(item => item.Item == Wolf)!.Slot));
         Assert.Empty(game.Lines.Errors);
@@ -167,7 +167,7 @@ public class CollectionTest
         game.Tap("has/btn_double");
         game.Tap("btnYES");
         game.Until(() => ConstCollection.GetDoubledSeconds(Set()) > 23 * 3600 && Health == before + 120, "twice as much");
-        // Doubling it again has no effect and costs nothing.
+        // Doubling the set's bonus again has no effect and costs nothing.
         var tolens = ConstUtil.GetCurrency(2, true);
         GamePacket.instance.SendReq_CollectionSetDouble(1);
         game.Settle();
@@ -276,7 +276,7 @@ public class CollectionTest
         ];
         Assert.All(results, static result => Assert.NotEqual(0, result));
         Assert.Equal(before, Worth());
-        // A valid request still works.
+        // After all the invalid requests, a valid one still works.
         Assert.Equal(0, Feed(Of(Dollop), Of(Treat)));
     }
 

@@ -242,7 +242,7 @@ public class ContestTest
         mode = bryn.Ask<PACKET_ACK_UPDATE_PK_MODE_TYPE>(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_NONE });
         Assert.Equal(PK_MODE_TYPE.PK_MODE_HOSTILE, mode.pk_mode_type);
 
-        // Attacks on a friend, on a player a hundred metres away, and on one in the safe camp.
+        // Refused: attacks on a friend, on a player a hundred metres away, and on one in the safe camp.
         var (health, near) = game.Server.Loop.Ask(() => (me.Health, me.Position));
         game.Server.Loop.Ask(() => foe.Character.Friends[me.Character.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
         Strike(game, bryn, 200, me);
@@ -255,7 +255,8 @@ public class ContestTest
         Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Recent.Attackers.Count)));
         Put(me, near);
 
-        // A trace without payment, a page before the first one, and curses on a player who never attacked him and on himself.
+        // Refused: tracing a wanted hero without payment, and curses on a player who never attacked the sender and on the sender. A request
+        // for a page before the first one gets the first.
         game.Server.Loop.Ask(() => me.Character.Bounty = 10);
         int Trace(bool goesOn) =>
             bryn.Ask<PACKET_ACK_CHASE_WANTED_COORDINATE>(
@@ -269,7 +270,7 @@ public class ContestTest
         foreach (var name in new[] { "Ash", "Bryn" })
             Assert.Equal(136001, bryn.Ask<PACKET_ACK_PK_CURSE>(new PACKET_REQ_PK_CURSE { char_name = name, pk_debuff_ID = 201 }).result);
 
-        // A duel with himself, a reward that isn't due, and an opponent who wasn't offered.
+        // Refused: a duel with oneself, a reward that isn't due, and an opponent who wasn't offered.
         Assert.Equal(136001, bryn.Ask<PACKET_ACK_INVITE_DUEL>(new PACKET_REQ_INVITE_DUEL { player_id = bryn.Id }).result);
         Assert.Equal(
             134002,
@@ -320,7 +321,8 @@ public class ContestTest
                 character.Elixirs[(int)STAT_TYPE.MaxHP] = 200_000;
                 character.Elixirs[(int)STAT_TYPE.Damage] = damage;
                 character.Dungeons[5000] = new() { Free = matches, Today = matches };
-                // With a point he isn't new in the arena, so his rank follows from his matches.
+                // A hero without points counts as new in the arena and gets points by his battle power. With one point, his rank follows
+                // from his matches.
                 character.Arena.Points = 1;
             };
         });
@@ -439,7 +441,7 @@ public class ContestTest
                 () =>
                 {
                     game.Server.Game.Wire.CutAll();
-                    // Both must stay alive until then.
+                    // Keep both heroes alive until the condition is met.
                     game.Server.Loop.Do(() =>
                     {
                         foreach (var one in run.Zone.Players)

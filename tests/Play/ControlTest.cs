@@ -162,7 +162,7 @@ public class ControlTest
         Step(0.5f);
         Assert.NotEqual(GetLanguageText("SVR_ERROR_ITEM_CANNOT_USE"), Game.Text("PopupMessage/system_msg/txt_msg"));
 
-        // These keys must do nothing now, or he would run back to the monster after his revival.
+        // The keys for attacks must do nothing while the hero is dead, or he would run back to the monster after his revival.
         foreach (var key in (Key[])[Key.Tab, Key.Alpha1])
         {
             game.Platform.Next.Held[(int)key] = true;
@@ -183,7 +183,7 @@ public class ControlTest
         game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
         WalkTo(game, Nearest(IsFoe).Pos);
         MyNavMgr.instance.MyNav_StopMove();
-        // Keeps other monsters from walking between them.
+        // Hold all monsters in place, so that none walks between the hero and his target.
         game.Server.Loop.Do(() =>
         {
             foreach (var monster in game.Hero().Zone.Monsters)

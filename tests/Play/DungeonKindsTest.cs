@@ -31,7 +31,7 @@ public class DungeonKindsTest
     public void ASingleNoEndsAVoteAndAllYesEntersTheDungeon()
     {
         using var game = AmongPeople();
-        // More candidates than free places, because some of them decline.
+        // Invite more bots than there are free places, because some of them decline.
         foreach (var (name, party) in new[] { ("Silas", 2), ("Merle", 3), ("Liv", 3), ("Halvard", 3), ("Petra", 3) })
             if (ConstParty.GetPartyCount() < party)
             {

@@ -147,7 +147,7 @@ public class EventsTest
         GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
         game.Settle();
         Assert.Equal(gold + 13 * 200, ConstItem.GetCurrency(1));
-        // The rest of an unfinished hour is kept.
+        // The minutes of an unfinished hour are kept for the next reward.
         Assert.InRange(GetMyCharInfo()._myCharSpecificInfo._restSeconds, 1500, 3599);
         game.Until(() => Count(PlayTime).objective_value >= 60, "a minute", 90);
     }

@@ -23,7 +23,7 @@ public class GuildFolkTest
         GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
         using var cole = Joins("Cole", 3);
         long Master() => game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Single().guild_basic_info.guild_master_char_id);
-        // The elder stays away, too.
+        // The guild's elder stays away as well, so a lower member follows the master.
         bryn.Dispose();
         var ash = GetMyCharInfo()._charId;
         ReConnectUIMgr.instance.LoginSceneChange();
@@ -33,7 +33,7 @@ public class GuildFolkTest
         Assert.Equal(ash, Master());
         GameServer.Ahead += 2 * 86400;
         game.Settle(2);
-        // The clock alone isn't enough: it may be wrong, or the server was off and he couldn't log in.
+        // The master isn't replaced by the date alone: the clock may be wrong, or the server was off and he couldn't log in.
         Assert.Equal(ash, Master());
         RulesTest.LetRun(game, 2);
         RulesTest.LetRun(game, 25);

@@ -134,7 +134,7 @@ public class GuildNewsTest
         }
         Assert.True(IsRequested());
         Refuse();
-        // The same if the answer arrives while the button is held down for the second click.
+        // The second click also has no effect if the answer arrives while the button is held down for it.
         game.Settle(1);
         game.Platform.Next.Held[(int)Key.Mouse0] = true;
         game.Settle(0.1);

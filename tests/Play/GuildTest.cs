@@ -216,7 +216,7 @@ public class GuildTest
                 new PACKET_REQ_HARVEST_GUILD_CURRENCY { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY }
             ).result;
 
-        // An elder who requests a higher rank, or actions that his rank doesn't allow.
+        // Refused: an elder's requests for a higher rank or for actions that his rank doesn't allow, and invalid values.
         Assert.All(
             [
                 bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = ash }).result,
@@ -232,7 +232,7 @@ public class GuildTest
                 Notice("News", new string('a', 100_000)),
                 Grow(-1),
                 Grow(1L << 60),
-                // This buff is only for winners and can't be bought for a war.
+                // Buff 1 is only for winners and can't be bought for a war.
                 bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
                     new PACKET_REQ_APPLICATION_GUILD_WARFARE
                     {
@@ -241,7 +241,7 @@ public class GuildTest
                     }
                 ).result,
                 Harvest(),
-                // His guild doesn't take part in the war.
+                // A member can't enter the war if his guild doesn't take part.
                 bryn.Ask<PACKET_ACK_JOIN_GUILD_WARFARE>(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 }).result,
             ],
             result => Assert.NotEqual(0, result)

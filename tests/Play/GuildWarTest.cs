@@ -197,7 +197,7 @@ public class GuildWarTest
         List<int> Blessings(string name) => game.Server.Loop.Ask(() => Known(name).Buffs.ConvertAll(buff => buff.Effect));
         void End() => Hurry(game, war => war.guild_warfare_state > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
 
-        // Only Ash is on the battlefield, and he has left the game when the time is up.
+        // Ash is the only hero on the battlefield, and he has left the game when the time is up: his guild still wins.
         GoToWar(game, cole);
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Until(() => game.Server.Game.PlayerCount == 1, "him gone");
@@ -215,7 +215,7 @@ public class GuildWarTest
         game.Return();
         Assert.Equal((10, 1), (GetCurrentZoneID(), GetMyCharInfo()._buffList.Count));
 
-        // This time he sees the victory, but leaves before he has chosen his reward.
+        // In the next war Ash sees the victory, but leaves before he has chosen his reward.
         Known("Ash").Buffs.Clear();
         GoToWar(game, cole);
         End();
@@ -326,7 +326,7 @@ public class GuildWarTest
             guild.guild_currency_info.guild_gold = 0;
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
         });
-        // The server was off during the war.
+        // If the server was off during the war, the guild gets back what it paid for buffs.
         GameServer.Ahead += 5 * 3600;
         game.Settle(2);
         Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
@@ -410,7 +410,7 @@ public class GuildWarTest
             );
             return embers.guild_currency_info.guild_gold = 100_000;
         });
-        // Whether the enemy is told of gold to take, and whether the lost war costs any.
+        // Lets the guild lose a war. Returns whether the enemy was shown gold to win, and whether the guild lost any.
         (bool IsOpen, bool HasPaid) Lose()
         {
             Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
@@ -473,7 +473,7 @@ public class GuildWarTest
         game.Until(static () => GetCurrentPlayer().IsDead(), "his fall", 20);
         game.Until(static () => !GetCurrentPlayer().IsDead(), "his rising", 20);
 
-        // Neither his death nor theirs changes the score.
+        // Neither the hero's death nor that of the hired blades changes the score.
         var (score, standing, isOver) = game.Server.Loop.Ask(() =>
         {
             var ash = game.Hero("Ash");

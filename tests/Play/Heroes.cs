@@ -37,7 +37,7 @@ static class Heroes
         game.Create("Ash");
         game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "his zone");
         comes(game);
-        // Until all notices about his new items are gone.
+        // Wait until all notices about the hero's new items are gone.
         game.Settle(8);
         PopupUIMgr.instance.CloseAllPopup();
         if (PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer))

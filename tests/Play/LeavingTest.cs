@@ -37,7 +37,7 @@ public sealed class LeavingTest
             Assert.Equal(shape.Serial, told.changeform_item);
             Assert.InRange(told.changeform_remain_time, 40, 60);
         }
-        // The shape still ends in time.
+        // The transformation still ends in time, although the hero has logged in again.
         GameServer.Ahead += 100;
         using var late = new Companion(game, account, bryn.Id);
         Assert.False(late.Hear<PACKET_ACK_CLIENT_STATE_PLAYABLE>().changeform_itemSpecified);
@@ -50,7 +50,7 @@ public sealed class LeavingTest
         game.Enter(hero: 3);
         var me = GetCurrentPlayer();
         me.Native_PlayAnim(EntityAnimHash.Skill01, 0, 1);
-        // The attack would land at 0.39, while the title is loading.
+        // Leave just before the attack lands (at 0.39 of the animation), so that it would land while the title is loading.
         game.Until(() => me.MyAnimator.Current().Time > 0.37, "the blow", 5);
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Settle(0.5);

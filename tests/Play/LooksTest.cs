@@ -92,7 +92,7 @@ public class LooksTest
         game.Until(() => SceneObject.FindActive("PowerSavingUI/Level2") != null, "the darker screen", 60);
         Assert.True(PowerSavingMgr.TakesBack() && PowerSavingMgr.IsSaving);
 
-        // If the handle isn't pulled far enough, it returns.
+        // The handle that ends the power saving mode returns if it isn't pulled far enough.
         var middle = new Vector2(640, 310);
         foreach (var (way, awake) in ((int, bool)[])[(30, false), (50, true)])
         {

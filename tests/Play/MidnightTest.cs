@@ -34,13 +34,13 @@ public sealed class MidnightTest
         GameServer.Ahead += Day;
         game.Until(() => game.Server.Loop.Ask(() => hero.Arena.WinsToday == 0), "the new day");
 
-        // The rewards of both tiers that his points have reached.
+        // At the end of the day the hero is sent the rewards of both tiers that his points have reached.
         Assert.Equal(30, InLetters(hero, Contribution));
         foreach (var phase in owed.GroupBy(phase => phase.RewardItemID))
             Assert.InRange(InLetters(hero, phase.Key), phase.Sum(one => one.RewardAmount), long.MaxValue);
         Assert.Equal((0L, 0), (hero.Missions[daily.MissionID].Value, hero.Missions[daily.MissionID].Phase));
 
-        // They are sent only once.
+        // The rewards are sent only once.
         var letters = hero.Mail.Count;
         GameServer.Ahead += Day;
         game.Settle(3);

@@ -12,7 +12,8 @@ public sealed class MomentTest
     static readonly Dictionary<eMoment, Action> Begins = new()
     {
         [eMoment.Film] = static () => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(Film), Film),
-        // The server doesn't know of this flight. It refuses to end it in the other zone, and the hero is back on the ground.
+        // The server doesn't know of a flight that only the client has started. It refuses to end it in the other zone, and the hero is
+        // back on the ground.
         [eMoment.Flight] = static () => CutSceneUIMgr.instance.TakeWyvern(true, Wilds),
         [eMoment.Picture] = static () => MainUIWnd.instance.OnClickScreenShotMode(),
         [eMoment.Talk] = static () =>
@@ -80,7 +81,7 @@ public sealed class MomentTest
 
     static System.Numerics.Vector3 PlaceNow => GetCurrentPlayer().Is(out var me) ? me.Pos : default;
 
-    // A dialog opens a moment after the call.
+    // Whether a dialogue was requested and hasn't opened yet.
     static bool IsPending => PopupDialog.instance.IsPending(PopupDialog.instance.SleepCallDialog);
 
     static void Hold(Game game, bool held, params Key[] keys)
@@ -112,7 +113,7 @@ public sealed class MomentTest
                 faults.Add(pair + "the first never began");
             comes(game);
             game.Settle(0.3);
-            // A notice and an invitation arrive in the middle of it.
+            // A notice and an invitation arrive while the screen is occupied.
             var asked = answers;
             notices.UINotify(eNotifyType.ZONE, pair);
             var until = Clock.Real + Patience;
@@ -241,7 +242,7 @@ public sealed class MomentTest
         ConstDungeon.mDungeonSearchingList[Wilds] = [1];
         ConstGuild.SetRequestedGuildList([7]);
         ConstParty.IsPartyLeaderCastMove = true;
-        // This request never reaches the server.
+        // Break the connection first, so that this request never reaches the server.
         game.Server.Game.Wire.CutAll();
         GamePacket.instance.SendReq_CharLookHideHelmet(true);
         ReConnectUIMgr.instance.LoginSceneChange();

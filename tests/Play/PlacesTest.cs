@@ -8,7 +8,7 @@ public class PlacesTest
 {
     static ZoneDisposeDataMgr Places => ZoneDisposeDataMgr.instance;
 
-    /// <summary>Moves the hero there, both in the client and on the server.</summary>
+    /// <summary>Moves the hero to a position, both in the client and on the server.</summary>
     static void Stand(Game game, float x, float z)
     {
         GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(new(x, 25, z)));
@@ -124,7 +124,7 @@ public class PlacesTest
         Assert.True(GetDistanceNoY(route[^1], camp) < 1);
         Assert.Contains(route, point => GetDistanceNoY(point, new(262, 0, 290)) < 6);
         Assert.Equal([20], ZoneFind.instance.GetZonePathList(10, 20));
-        // But not if the road is three times as long as the way across the field.
+        // Paths leave the road if it is three times as long as the way across the field.
         var (here, there) = (GetNavPos(new(356, 24, 312)), GetNavPos(new(352, 24, 272)));
         Assert.InRange(ConstNavAgent.LengthOf(ConstNavAgent.Calc_Waypointlist(here, there)), 39, 52);
 

@@ -39,7 +39,7 @@ public sealed class PromisesTest
         }
         using (var game = Grown(home))
         {
-            // The first Monday of the next month.
+            // The player returns on the first Monday of the next month.
             Clock.SetUtcNow(new DateTime(2027, 1, 4, 3, 0, 0, DateTimeKind.Utc));
             Scenes.Load("LoginScene");
             game.Return();
@@ -97,7 +97,7 @@ public sealed class PromisesTest
         game.Until(() => ConstQuest.GetMissionInfoByMissionID(Hunt) != null && orders.Single().Consumed, "the mission");
         BuyAgain();
 
-        // If it was paid twice all the same, the second order isn't used up.
+        // If the mission was paid for twice all the same, the second order isn't used up.
         var second = new StoreOrder
         {
             Id = "2",

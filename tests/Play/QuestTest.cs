@@ -55,7 +55,7 @@ public class QuestTest
         );
         Assert.Equal(NameOf(quests[2]), Shown());
 
-        // The same for the quest whose popup is open.
+        // If the reward is taken in the quest window while the quest's popup is open, the popup closes.
         QuestFollow.SendQuestComplete(quests[2], QUEST_CATEGORY.SUB, false);
         game.Until(() => SceneObject.FindActive("PopupQuestComplete") == null, "nothing that was paid already");
     }
@@ -300,7 +300,7 @@ public class QuestTest
         }
         Assert.True(PopupQuestComplete.IsOpen && !PopupDialog.IsOpen);
 
-        // Another dialog opens just then.
+        // Another dialogue opens while the popup for the finished quest is shown.
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "another talk", 5);
         Assert.False(PopupQuestComplete.IsOpen);

@@ -123,7 +123,7 @@ public class RulesTest
             );
         Assert.True(Vector3.Distance(player.Goal, player.Position) < 1, $"on the way to {player.Goal}");
 
-        // Other players aren't sent such a position either.
+        // An invalid direction of a skill isn't sent to other players.
         using var ash = new Companion(game, "Ash", 1);
         bryn.Say(
             new PACKET_REQ_SKILL_CAST
@@ -477,7 +477,7 @@ public class RulesTest
 
         GameServer.Ahead = 0;
         game.Server.Loop.Advance(2);
-        // Otherwise the hero would get nothing for his rest until then.
+        // The saved time of logout must not lie in the future, or the hero would get no reward for rest until then.
         Assert.True(game.Server.Loop.Ask(() => hero.LastLogout <= GameServer.Stamp));
         Assert.NotEqual(0, Watch());
         Assert.NotEmpty(hero.Bars);

@@ -100,7 +100,7 @@ public class SettingsTest
             "his refusal"
         );
 
-        // They are also sent when the player goes back to the title from there.
+        // Blocked requests are also sent when the player goes back to the title from the settings.
         MainUIWnd.instance.OpenMenu(eMenuType.Setting);
         game.Tap("btn_Tab_Social");
         Control<Toggle>("Setting_DuelRequestBlock", "btn_toggle").Set(true);

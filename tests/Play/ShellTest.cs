@@ -53,7 +53,7 @@ public class ShellTest
         Press(game, Key.K);
         Assert.False(Windows._isStackExist || Camera.WorldRests);
 
-        // From the bag to the shop that sells gold, and back.
+        // The player goes from the bag to the shop that sells gold, and back.
         Press(game, Key.I);
         game.Tap("PopupTopMenu/Top/spr_top_wnd/Goods_0/btn_plus");
         Assert.True(Windows.IsWindows(eMenuType.Shop) && !Windows.IsWindows(eMenuType.Inventory));
@@ -64,7 +64,7 @@ public class ShellTest
         game.Settle(0.6);
         Press(game, Key.Escape);
         Assert.True(Windows.IsWindows(eMenuType.Inventory) && !Shows("spread_currency_object"));
-        // The same for the selection of items to sell.
+        // The back key also ends the selection of items to sell before it closes the bag.
         game.Tap("btn_batch_sale");
         game.Settle(0.6);
         Press(game, Key.Escape);
@@ -142,7 +142,8 @@ public class ShellTest
             At("spr_zone/txt_zone"),
             At("system_msg/txt_msg")
         );
-        // Up to this currency the bar has space; the title of the collection leaves less.
+        // For each window, the leftmost currency that notices in the top bar don't cover. The long title of the collection leaves them less
+        // space.
         foreach (var (menu, currency) in ((eMenuType, int)[])[(eMenuType.Market, 1), (eMenuType.Collection, 0), (eMenuType.Inventory, 2)])
         {
             Windows.OpenWindow(menu, true);

@@ -350,7 +350,7 @@ public class ShopTest
         GoTo(DayOfWeek.Tuesday);
         Assert.True(Orders("vandor.tolens.100"));
         Assert.False(Orders("vandor.pack.journey"));
-        // These are only for heroes of level 10.
+        // The store sells 550 Tolens only to heroes of level 10 or higher.
         Assert.False(Orders("vandor.tolens.550"));
         game.Server.Loop.Ask(() => game.Hero().Character!.Level = 10);
         Assert.True(Orders("vandor.tolens.550"));

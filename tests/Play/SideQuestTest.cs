@@ -171,7 +171,7 @@ public class SideQuestTest
         Talk();
         PopupDialog.instance.DialogClose();
         GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = night });
-        // The fire is beside her, so the hero has already reached the place.
+        // The fire is beside the NPC who gives the quest, so the hero has already reached the place.
         game.Until(() => ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.SUB, night) == 1, "a night by the fire");
         Talk();
         game.Until(

@@ -17,7 +17,7 @@ public sealed class SightTest
             return (foes[0], foes[1]);
         }
 
-        // By a gate into another zone, and then into another channel of it.
+        // The hero enters another zone by a gate, and then another channel of it.
         foreach (var (id, channel) in new[] { (20, 0), (20, 1) })
         {
             var zone = game.Server.Loop.Ask(() => game.Server.Game.ZoneOf(id, channel));
@@ -50,7 +50,7 @@ public sealed class SightTest
         var foes = game.Server.Loop.Ask(() => hero.Zone!.Monsters.FindAll(static monster => !monster.Dead && monster.Row.MaxDamage > 0));
         long[] shown = [foes[0].ObjectId, foes[1].ObjectId];
         Assert.All(shown, id => Assert.True(NetObjectMgr.instance.FindEntityFromAllObjects(id).IsAlive()));
-        // The client isn't told that these two are dead or gone.
+        // One monster dies and another one disappears, and the client isn't told.
         game.Server.Loop.Do(() =>
         {
             (foes[0].Health, foes[0].BackAt) = (0, double.PositiveInfinity);

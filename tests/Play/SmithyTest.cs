@@ -398,7 +398,7 @@ public class SmithyTest
             {
                 item_amount = new() { item_id = 21, amount = int.MaxValue },
             },
-            // The hero can't pay for these.
+            // The hero can't pay for the following two requests.
             new PACKET_REQ_UPGRADE_EQUIPMENT_ITEM { serial_number = boots },
             new PACKET_REQ_ADD_SOCKET_EQUIPMENT_ITEM { serial_number = weapon },
         ];

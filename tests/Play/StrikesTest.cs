@@ -197,7 +197,7 @@ public class StrikesTest
             () =>
                 game.Server.Loop.Ask(() =>
                 {
-                    // An attack would make the golem target the player again.
+                    // Stands for another attack by the player, which makes the golem target him again.
                     golem.Target ??= player;
                     return Vector3.Distance(golem.Position, golem.Home) < 6;
                 }),
@@ -326,7 +326,7 @@ public class StrikesTest
             var monster = hero.Zone.Monsters.First(monster => !monster.Dead && monster.Feats.Length > 0);
             float Hurt(Vector3 place)
             {
-                // Neither rolling nor armour may protect him here.
+                // Rolling and armour must not protect the hero in this measurement.
                 (hero.MaxHealth, hero.Health, hero.Cast) = (1e6f, 1e6f, default);
                 game.Server.Game.Of<Feats>().Land(hero.Zone, monster, 5014, 50014, place, 2.3f);
                 return 1e6f - hero.Health;

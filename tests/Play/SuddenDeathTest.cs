@@ -51,7 +51,7 @@ public class SuddenDeathTest
                         );
                 Assert.True(had.Count == 0 || Of(told, 1) <= Of(had, 1) && Of(told, 30004) <= Of(had, 30004), "money came back");
                 var sum = Mortal.Worth(item => Of(told, item), name => kept[name]);
-                // The first run only gives him his items.
+                // The first run only gives the hero his items, so there is nothing to compare yet.
                 if (death > 0)
                     Assert.Equal(worth ??= sum, sum);
                 // Reads a random number of lines, so that the process is killed in the middle of something on any machine.
@@ -73,7 +73,7 @@ public class SuddenDeathTest
             {
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
-                // Its temporary files are deleted together with this folder.
+                // Put the server's temporary files into this folder, so that they are deleted together with it.
                 Environment = { ["TMPDIR"] = folder },
             }
         );

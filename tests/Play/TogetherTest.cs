@@ -130,7 +130,7 @@ public class TogetherTest
             Assert.Equal(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other }).result);
         game.Until(() => !ConstParty.IsParty(), "his dismissal");
 
-        // Her party is still in the list of open parties.
+        // Bryn's party is still in the list of open parties.
         PopupPartyUI.ShowPartyUI();
         game.Until(
             () => SceneObject.FindAll<PartyFindScrollItem>().Any(row => row.Owner.ActiveInHierarchy && row.txt_name.Text == "Bryn"),
@@ -138,7 +138,7 @@ public class TogetherTest
         );
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Two players invite him at once: the second invitation is shown after the first was answered.
+        // Two players invite the hero at once: the second invitation is shown after the first was answered.
         foreach (var other in new[] { bryn, cole })
             Assert.Equal(0, other.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);
         game.Tap("banner_msg/btn_cancel");

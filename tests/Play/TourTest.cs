@@ -123,8 +123,8 @@ public class TourTest
             game.Tap("btnYES");
     }
 
-    /// <summary>Must be called in each frame and returns true. Fails if the hero is stuck, or if a monster stands where he can't reach
-    /// it.</summary>
+    /// <summary>Checks that the hero isn't stuck and that no monster stands where he can't reach it; fails otherwise. Must be called in
+    /// each frame. Always returns true, so that it can be part of a condition.</summary>
     bool Watch(Game game, Player hero, string what)
     {
         // Most dungeons switch auto play on by themselves.

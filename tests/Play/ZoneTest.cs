@@ -101,7 +101,7 @@ public class ZoneTest
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, gate);
         game.Until(static () => Globals.isEnteredZone && GetCurrentZoneID() == 300, "the other side of the gate", 60);
 
-        // The keys give the reason, too, where mounts and other shapes aren't allowed.
+        // Where mounts and transformations aren't allowed, their keys say so, too.
         Riding.Toggle();
         Screen.ToggleShapes();
         foreach (var why in new[] { "GameMsgText_NoMountHere", "GameMsgText_NoFormHere" })
@@ -157,7 +157,7 @@ public class ZoneInputTest
             4000
         );
         Assert.All(memory, zone => Assert.InRange(zone.Value[^1], 0, zone.Value[0] * 1.05));
-        // In this time the story gets at least this far.
+        // The story must have got at least this far by now.
         var quest = ConstQuest.GetProgressMainQuestId();
         Assert.True(quest == 0 || quest > (isLong ? 9 : 2), $"quest {quest}");
         Assert.Empty(game.Lines.Errors);

@@ -154,7 +154,7 @@ public class WireTests
         var packed = compressor.Compress(body);
         Assert.InRange(packed.Length, 1, body.Length / 10);
         Assert.Equal(body, compressor.Decompress(packed, body.Length));
-        // A wrong size in either direction, half a body, and bytes that aren't compressed data.
+        // Invalid input gives an empty result: a size that is too large or too small, half a body, and bytes that aren't compressed data.
         Assert.Empty(compressor.Decompress(packed, body.Length + 1));
         Assert.Empty(compressor.Decompress(packed, body.Length - 1));
         Assert.Empty(compressor.Decompress(packed[..(packed.Length / 2)], body.Length));

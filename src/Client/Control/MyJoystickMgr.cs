@@ -8,7 +8,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public const int MAX_SKILL_SLOT_BUTTON = 9;
     const float Still = 0.0001f;
 
-    // Can be set at any time; used from the next update on.
+    // Direction and strength of the player's steering as reported last. They take effect with the next update.
     public static Vector2 _realMoveValue { get; private set; }
     public static Vector2 _realRateValue { get; private set; }
 

@@ -21,7 +21,7 @@ public static class GLayers
         Mask_Effect = 1 << Effect,
         Mask_NoCull = 1 << NoCull,
         Mask_BlockingVolume = 1 << BlockingVolume,
-        // Includes tree trunks: they are solid, but don't block the camera.
+        // This mask includes tree trunks, which are solid but don't block the camera.
         Mask_Solid = Mask_BlockingVolume | 1 << Trunk;
 }
 

@@ -119,7 +119,7 @@ public static partial class GUtil
             SetUISpriteAtlasSpr(spr, row.IconAtlas, row.IconSprite);
     }
 
-    /// <summary>For scenes that may have no atlas manager; doesn't create one.</summary>
+    /// <summary>Sets atlas and sprite without creating an atlas manager, for scenes that may have none.</summary>
     public static bool NoAssetUIMgr_SetUISpriteAtlasSpr(Sprite spr, string atlasName, string sprName)
     {
         if (spr == null)

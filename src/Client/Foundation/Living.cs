@@ -11,7 +11,7 @@ public static class Living
         return item != null;
     }
 
-    /// <summary>Also checks the type.</summary>
+    /// <summary>Like the other overload, but also checks that the object has the given type.</summary>
     public static bool Is<T>(this EngineObject item, out T found)
         where T : EngineObject
     {

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What occupies the player's screen. Several can apply at once; the first of them counts as the current one.</summary>
+/// <summary>State of the player's screen: what occupies it, for example a film, a dialogue or a window. Several states can apply at once;
+/// the first in this list counts as the current one.</summary>
 public enum eMoment
 {
     Loading,

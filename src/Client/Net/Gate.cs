@@ -25,7 +25,7 @@ public sealed class ConnectInfo
 
 public sealed class Maintance
 {
-    /// <summary>0 during maintenance.</summary>
+    /// <summary>State of the servers: 0 during maintenance.</summary>
     public int server_state { get; set; } = 1;
     public ServerStateText server_state_text { get; set; } = new();
     public string server_state_time_begin { get; set; } = "";

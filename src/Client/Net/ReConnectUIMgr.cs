@@ -177,7 +177,7 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             ZekoSessionEvent(eNetType.ConnectFailed);
             return;
         }
-        // The zone sets this flag again if the hero has to enter anew.
+        // The zone sets this flag again if the hero has to enter it again.
         Globals.isReconnect = false;
         if (InZone)
             EventNotifier.instance.SendEvent("GameZoneScene", "", "Resync", pkt);

@@ -33,7 +33,7 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     /// <summary>Deep link that arrived before a hero entered; handled afterwards.</summary>
     string _waiting;
 
-    /// <summary>Null by default.</summary>
+    /// <summary>The marketing service; null by default.</summary>
     public ITrackingService Service
     {
         get;

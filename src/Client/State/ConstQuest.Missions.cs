@@ -36,7 +36,8 @@ public static partial class ConstQuest
         ];
     }
 
-    /// <summary>0 if a reward can be claimed, 1 if the mission is completed, 2 if it is in progress.</summary>
+    /// <summary>State of a mission, by which lists are sorted: 0 if a reward can be claimed, 1 if the mission is completed, 2 if it is in
+    /// progress.</summary>
     public static int StateOf(int missionId, MISSION_INFO info)
     {
         var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count ?? 0;

@@ -9,7 +9,7 @@ public static partial class ConstQuest
         && record.phase_index < (GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count ?? 0)
         && IsReached(missionId, record.phase_index, record.objective_value);
 
-    /// <summary>-1 without a record, 0 before the start, 1 in progress, 2 when the mission's time is over.</summary>
+    /// <summary>State of a dispatch mission: -1 without a record, 0 before the start, 1 in progress, 2 when its time is over.</summary>
     public static int GetDispatchStatus(DISPATCH_MISSION_INFO info) =>
         info == null ? -1
         : info.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NONE || info.start_time == 0 || info.end_time == 0 ? 0

@@ -17,7 +17,7 @@ public sealed class StorageInventoryCategorizeNode
     public int Index { get; }
     public eStorageInventoryCategoryDepth Depth { get; }
 
-    /// <summary>Null for the root.</summary>
+    /// <summary>Table row of the tab or filter; null for the root of the tree.</summary>
     public TData_StorageCategory? TableData { get; }
     public StorageInventoryCategorizeNode? Parent { get; set; }
     public List<StorageInventoryCategorizeNode> Child { get; } = [];

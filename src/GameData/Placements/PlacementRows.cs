@@ -11,7 +11,7 @@ public abstract class TData_DisposeBase
     public int EntityID;
     public Vector3 Position;
 
-    /// <summary>All zero if the file has no rotation.</summary>
+    /// <summary>Rotation of the placed object; all zero if the file contains none.</summary>
     public Quaternion Rotation;
     public Vector3 Scale = Vector3.One;
 
@@ -94,7 +94,7 @@ public sealed class TData_DisposeSafetyVolume : TData_DisposeVolume
         BgmEnd = "";
 }
 
-/// <summary>Runs actions on other placed objects when its condition is fulfilled.</summary>
+/// <summary>Trigger that runs actions on other placed objects when its condition is fulfilled.</summary>
 public sealed class TData_DisposeTrigger : TData_DisposeVolume
 {
     public sealed class EventAction

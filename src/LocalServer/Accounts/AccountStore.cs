@@ -132,7 +132,7 @@ public sealed class AccountStore : IDisposable
     /// <summary>The bots' heroes, as <see cref="KeepPeople"/> last saved them.</summary>
     public Dictionary<long, Character> People { get; } = [];
 
-    /// <summary>What was lost when the file was last found damaged.</summary>
+    /// <summary>Record of the last damage to the file, with the lost data; null if there was none.</summary>
     public Damage? Damage { get; }
 
     /// <summary>Why nothing can be saved at present; null when saving works.</summary>

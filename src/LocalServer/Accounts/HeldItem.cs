@@ -37,7 +37,7 @@ public sealed partial class HeldItem
     public List<HeldRoll> Rolls { get; set; } = [];
     public List<HeldSocket> Sockets { get; set; } = [];
 
-    /// <summary>How bound the item is together with its gems, which can only be traded with it.</summary>
+    /// <summary>The strictest binding of the item and its gems, which can only be traded together.</summary>
     [JsonIgnore]
     public BELONG_TYPE BelongWhole => Sockets.Select(static socket => socket.Belong).Append(Belong).Max();
 
@@ -91,7 +91,7 @@ public readonly record struct HeldOption(int Id, float Value);
 
 public readonly record struct HeldRoll(STAT_TYPE Stat, float Value, int Level);
 
-/// <summary>A socket with its index and colour, and its gem (0 for none) with how bound that is.</summary>
+/// <summary>A socket with its index and colour, and the gem in it (0 for none) with its level and binding.</summary>
 public readonly record struct HeldSocket(int Index, GEM_TYPE Colour, int Gem = 0, int Level = 0, BELONG_TYPE Belong = default);
 
 public readonly record struct HeldPlace(int Set, int Slot);

@@ -58,7 +58,8 @@ abstract class Feature
     /// <summary>A player who helped to kill a monster has got his reward.</summary>
     public virtual void Slain(Player player, Monster monster, long experience, int gold) { }
 
-    /// <summary>All rewards for a monster have been given: whatever ends with its death can end now.</summary>
+    /// <summary>All rewards for a dead monster have been given. Only now may a feature end what the death decides, such as a dungeon run or
+    /// a guild war.</summary>
     public virtual void FallRewarded(Monster monster) { }
 
     /// <summary>A hero was killed by another hero, inside or outside of a dungeon run. <paramref name="struckFirst"/>: the fallen hero had

@@ -35,7 +35,8 @@ sealed class RunTime : Feature
 
     void Watch()
     {
-        // Start times aren't limited to such a wrong date: everything would count as over once the clock is right again.
+        // While the clock shows an impossibly early date, don't limit saved start times to it: once the clock is right again, everything
+        // would count as over.
         if (Stamp < First)
             return;
         var isSetBack = Stamp < _seen;

@@ -10,7 +10,7 @@ public readonly record struct Thing(int Item, long Amount)
     public BELONG_TYPE Belong { get; init; }
     public int Enchant { get; init; }
 
-    /// <summary>Level of a given item, or lowest level of a required one.</summary>
+    /// <summary>Level of the item; for a required or paid item, the lowest level that counts.</summary>
     public int Level { get; init; }
 
     /// <summary>The same item, made of other items. It is as bound as the most bound of them; otherwise crafting could unbind

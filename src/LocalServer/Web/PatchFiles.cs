@@ -8,7 +8,7 @@ public sealed class PatchFiles(string folder)
 {
     readonly Lazy<(Dictionary<string, string> Files, string List, int Version)> _made = new(
         () => Make(folder),
-        // With this mode a failure isn't remembered, and the next request tries again.
+        // PublicationOnly keeps no exception: if reading the files fails, the next request tries again.
         LazyThreadSafetyMode.PublicationOnly
     );
 

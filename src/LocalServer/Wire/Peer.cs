@@ -6,7 +6,7 @@ namespace Vandor.LocalServer.Wire;
 /// <summary>One connection of a client: does the handshake and then carries the packets of a session.</summary>
 sealed class Peer(WireServer server, Socket socket)
 {
-    /// <summary>Longest frame before signing in.</summary>
+    /// <summary>Maximum size of a frame, in bytes, from a client that hasn't signed in yet.</summary>
     const int LongestOfStrangers = 1 << 16;
 
     readonly FrameReader _reader = new("Server") { Longest = LongestOfStrangers };

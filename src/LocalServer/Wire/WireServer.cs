@@ -60,7 +60,7 @@ public sealed class WireServer : IDisposable
     internal string Offer { get; }
     internal byte[] Secret => _secret;
 
-    /// <summary>These three run on the loop.</summary>
+    /// <summary>Handlers for a new session, a received packet and a closed session. All three run on the loop.</summary>
     public Action<ServerSession> Opened { get; set; } = _ => { };
     public Action<ServerSession, int, QuoMessage> Received { get; set; } = (_, _, _) => { };
     public Action<ServerSession> Closed { get; set; } = _ => { };

@@ -66,7 +66,7 @@ public class UtilityTests : ClientTest
         head.m_Target = target;
         Steps(300);
         Assert.Equal(26.565, neck.Euler.Y, 1);
-        // The same for a model below another node, and turned round.
+        // The neck also turns correctly if the model lies below another node and is turned round.
         model.Transform.SetParent(new SceneObject("level").Transform, keepWorld: true);
         (model.Transform.Euler, target.Position) = (new(0, 180, 0), new(-5, 0, -10));
         Steps(300);

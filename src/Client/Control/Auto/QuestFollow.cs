@@ -258,7 +258,8 @@ public static partial class QuestFollow
             GoOn(next);
     }
 
-    /// <summary>The same without a message about the level. Used after a quest was completed or the hero has gained a level.</summary>
+    /// <summary>Like the other overload, but without a message if the hero's level is too low. Used after a quest was completed or the hero
+    /// has gained a level.</summary>
     public static void GoOn(QUEST_PROGRESS_INFO next)
     {
         if (next is not { quest_category: QUEST_CATEGORY.MAIN, quest_id: not 0 } || !ConstQuest.IsQuestLevel(next.quest_id))

@@ -27,7 +27,7 @@ public sealed partial class CutSceneUIMgr : Component
         }
     }
 
-    /// <summary>Also true while the landing plays.</summary>
+    /// <summary>Whether my hero is on a wyvern flight, its landing included.</summary>
     public static bool IsInFlight => mIsRideWyvern || instance != null && instance.mFlight != null;
     static bool mIsAutoPlay;
     static int mAutoQuestID;

@@ -173,7 +173,7 @@ public class DungeonBoard : Component
     protected void FillRewards(int itemId, int amount) =>
         QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), ConstItem.GetShownReward(itemId, amount), fromLeft: true);
 
-    /// <summary>What my hero lacks for the shown difficulty; null if he may enter.</summary>
+    /// <summary>Text with the requirement that my hero doesn't meet for the shown difficulty; null if he may enter.</summary>
     protected virtual string Needed => ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData);
 
     // ---- Buttons

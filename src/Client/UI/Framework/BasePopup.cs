@@ -7,8 +7,8 @@ public class BasePopup : Component
     protected SceneObject mGo;
     bool? _coversAll;
 
-    /// <summary>What the popup counts as while it is open, such as a dialog or a cut scene. This decides which keys work and which notices
-    /// appear meanwhile.</summary>
+    /// <summary>State of the screen while the popup is open, for example that of a dialogue or a cutscene. It decides which keys work and
+    /// which notices appear meanwhile.</summary>
     public virtual eMoment AsMoment => eMoment.Popup;
 
     /// <summary>Whether the player still needs the popup. If all popups are closed meanwhile (by a cut scene, disconnect, death or zone

@@ -67,7 +67,8 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     /// <summary>Whether no popup covers a control.</summary>
     public bool IsInFront(Component part) => mPopupList.Count == 0 || IsInLast(part);
 
-    /// <summary>What the open popups count as (dialog, cut scene and so on), with one bit for each <see cref="eMoment"/>.</summary>
+    /// <summary>States of the screen that the open popups cause (dialogue, cutscene and so on), with one bit for each <see
+    /// cref="eMoment"/>.</summary>
     public int MomentsOfPopups()
     {
         var moments = 0;

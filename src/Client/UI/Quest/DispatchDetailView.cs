@@ -302,7 +302,8 @@ public sealed class DispatchScrollItem : ItemSlotEquip
 
     public void SetSelected(bool bEnable) => Show(mSprSelected, bEnable);
 
-    /// <summary>What the item adds to the chance of success; for a mount, the seconds that it saves.</summary>
+    /// <summary>Bonus that the item gives the mission: for a mount the seconds saved, otherwise the increase of the chance of
+    /// success.</summary>
     public float GetDispatchFactor() =>
         _Type switch
         {

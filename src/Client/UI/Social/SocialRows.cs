@@ -12,7 +12,7 @@ static class SocialRows
     public static void ShowWho(RankBadge badge, Label name, CHAR_BASIC_INFO who) =>
         ShowWho(badge, name, who?.char_class ?? 0, who?.char_level ?? 0, who?.char_name);
 
-    /// <summary>The same for rows whose parts have the usual names.</summary>
+    /// <summary>Like the other overloads, for rows that contain a "badge" and a "txt_name".</summary>
     public static void ShowWho(SceneObject row, int classId, int charLevel, string charName) =>
         ShowWho(GUtilCore.GetChild<RankBadge>(row, "badge"), GUtilCore.GetChild<Label>(row, "txt_name"), classId, charLevel, charName);
 

@@ -151,7 +151,7 @@ public static class EntityAnimHash
         SocialDance = Known("SocialDance", 0.2f),
         SocialFirework = Known("SocialFirework", 0.2f);
 
-    // Never looked up by name, so they aren't registered.
+    // These states are never looked up by name, so they aren't registered.
     public static readonly int Empty = Animator.HashOf("Empty"),
         Win = Plain("Win"),
         Lose = Plain("Lose"),

@@ -135,7 +135,7 @@ static class MecanimEventHash
         ("OnAnimEvent_JumpEnd", static (entity, state, _) => entity.OnAnimEvent_JumpEnd(state)),
     ];
 
-    /// <summary>Finds the method whose name the given one begins with; the rest of the name is ignored.</summary>
+    /// <summary>Finds the method for an event. The event's name may continue after that of the method; the rest is ignored.</summary>
     public static Action<EntityBehaviour, int, string> HookOf(string functionName) =>
         Array.Find(Hooks, hook => functionName.StartsWith(hook.Name, StringComparison.Ordinal)).Call;
 }

@@ -67,7 +67,7 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
             GLog.LogWarning("(mDisposeFieldBox == null)");
         else if (FieldBox.ZoneID != zoneID)
         {
-            // The positions of another zone would be wrong here.
+            // The file belongs to another zone, so its positions would be wrong here.
             GLog.LogWarning($"[mDisposeFieldBox.ZoneID != zoneID] => [{FieldBox.ZoneID} != {zoneID}]");
             ClearAll();
         }

@@ -213,7 +213,7 @@ sealed class Characters : Feature
             _attendance.ComeBack(character);
         }
         player.Account!.LastCharacter = character.Id;
-        // Saved now already, in case the server ends without a proper logout.
+        // Save the time of logout already now, in case the server ends without a proper logout.
         character.LastLogout = Stamp;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
             character.Zone = FirstZone;

@@ -114,7 +114,7 @@ sealed class Orbs : Feature
         snapshot.orb_list.AddRange(player.Character!.Orbs.Select(InfoOf));
 }
 
-/// <summary>An opened orb slot, and its orb (0 for none) with how bound that is.</summary>
+/// <summary>An opened orb slot, and the orb in it (0 for none) with its binding.</summary>
 public readonly record struct HeldOrb(ORB_INFO.ORB_TYPE Colour, int Slot, int Item, BELONG_TYPE Belong = default);
 
 public sealed partial class Character

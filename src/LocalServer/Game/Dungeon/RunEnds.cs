@@ -35,7 +35,7 @@ public sealed partial class Character
     public List<MissedRun> Missed { get; set; } = [];
 }
 
-/// <summary>What happens with an entry if its run breaks off before the hero has gained anything, for instance at a restart of the
+/// <summary>Says what happens to a paid entry if the run breaks off before the hero has gained anything, for instance at a restart of the
 /// server.</summary>
 enum BrokenOff
 {

@@ -33,7 +33,7 @@ public sealed class GuildSide
     /// <summary>Whether the watchtower protected the guild's treasury when this war began.</summary>
     public bool IsSafe { get; set; }
 
-    /// <summary>What the guild has actually won or lost, once the match is over.</summary>
+    /// <summary>Gold and aether that the guild has won or lost, once the match is over.</summary>
     public long Gold { get; set; }
     public long Aether { get; set; }
     public long BonusGold { get; set; }
@@ -458,7 +458,7 @@ sealed class GuildWars : Feature
         {
             guild_basic_info = guild.guild_basic_info,
             guild_mark_info = guild.guild_mark_info,
-            // The game reckons from this what can be plundered.
+            // From these amounts the client calculates what can be plundered.
             guild_currency_info = side.IsSafe
                 ? new()
                 {

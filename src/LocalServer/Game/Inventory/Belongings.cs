@@ -195,7 +195,7 @@ sealed class Belongings : Feature
 
     public int HoursOf(Thing thing) => thing.Hours > 0 ? thing.Hours : Tables.ItemTable.TryGetData(thing.Item)?.Duration ?? 0;
 
-    /// <summary>How bound a new item is. Money never is.</summary>
+    /// <summary>Binding of a new item. Money is never bound.</summary>
     BELONG_TYPE BelongOf(Thing thing) =>
         IsMoney(thing.Item) ? BELONG_TYPE.BELONG_NONE
         : Tables.ItemTable.TryGetData(thing.Item) is { ItemBelongType: 2 } ? BELONG_TYPE.BELONG_PERMANENT

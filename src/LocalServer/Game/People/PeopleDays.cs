@@ -224,11 +224,11 @@ sealed class PeopleDays : Feature
         person.Way.Clear();
     }
 
-    /// <summary>The first player enters a zone that has stood still.</summary>
+    /// <summary>Prepares a zone for its first player. Nothing was updated there while only bots were in it.</summary>
     public void WakeUp(Zone zone)
     {
         foreach (var monster in zone.Monsters)
-            // A dead monster keeps its last target, and would come back to life.
+            // Leave out dead monsters: Forget restores a monster's health, so it would revive them.
             if (monster is { Dead: false, Target: Person })
                 Monsters.Forget(monster);
         foreach (var person in zone.Players.OfType<Person>())

@@ -115,7 +115,7 @@ sealed class SideQuests : Feature
         var conditions = Tables.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
         return Meets(conditions.FindAll(row => row.ClassID == 0)) && Meets(conditions.FindAll(row => row.ClassID == character.Class));
 
-        // One met condition is enough.
+        // If the quest has several conditions, it is enough to meet one of them.
         bool Meets(List<TData_QuestSubCondition> rows) =>
             rows.Count == 0
             || rows.Exists(row =>

@@ -125,7 +125,7 @@ sealed class Triggers : Feature
             .ToHashSet();
         foreach (var helper in zone.Monsters.Where(monster => called.Contains(monster.Spawn.DisposeID)))
         {
-            // The last blow may have called helpers that haven't appeared yet.
+            // The last attack on the monster may have called helpers that haven't appeared yet.
             helper.BackAt = double.PositiveInfinity;
             if (helper.Dead)
                 continue;

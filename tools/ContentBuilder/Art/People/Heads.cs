@@ -354,7 +354,7 @@ static partial class Humans
                 s.Triangle(first, first + i, first + i - 1);
         }
 
-        // At each position the eyelid comes down by the height of the open eye.
+        // Share of the eyelid's full movement that closes the eye at a position across it. It depends on the height of the opening there.
         float Falls(float at) => (Upper(at) - Lower(at) + 0.0014f) * HeadSize(face) / Wink;
         Pull whole = new(Lids, Falls),
             half = new(Lids, at => 0.5f * Falls(at));

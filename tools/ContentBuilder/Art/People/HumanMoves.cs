@@ -351,7 +351,8 @@ static partial class Humans
         );
     }
 
-    /// <summary>The same, with the further animations that a hero in this shape needs.</summary>
+    /// <summary>Animations of a hero transformed into a monster on two legs: those of the monster, and the further ones that a hero
+    /// needs.</summary>
     public static Motions Guise(float weight)
     {
         var ready = Menace(0);

@@ -33,7 +33,8 @@ sealed class VertexAO
         Crowns = [VAOPRESET.THICKNESS];
     static readonly Vector3 Earth = new(1.12f, 1, 0.84f);
 
-    /// <summary>The distances at which a vertex looks around, with the level of the grid and the weight of each.</summary>
+    /// <summary>Distances at which the grid around a vertex is searched for surfaces that shade it, each with the grid's level of detail
+    /// and the weight of the result.</summary>
     static readonly (float Far, int Level, float Weight)[] Looks = [(0.42f, 0, 0.9f), (0.95f, 1, 0.75f), (2, 2, 0.45f)];
     static readonly Vector3[] Ways =
     [

@@ -24,7 +24,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         if (SpawnerMgr.instance == null)
             return;
         CreateUI();
-        // Name plates are hidden then, because they would be visible through windows, dialogs and banners.
+        // Hide the name plates behind windows, dialogues and banners, through which they would be visible.
         var hidden = !Moment.Allows(eAllowed.Names) || PopupUIWnd.instance._popupMessage.Is(out var message) && message.IsPresenting;
         mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
