@@ -69,7 +69,7 @@ public class MovesTests
                 moves.Names.Where(name => !name.StartsWith("Talk", StringComparison.Ordinal)),
                 name => Assert.InRange(Far(name, Humans.Hand(hand)), 0.06f, 0.08f)
             );
-            // A clip without positions for the blades would leave them on the belt after a dialog.
+            // A clip without positions for the blades would leave them on the belt after a dialogue.
             Assert.All(moves.Names, name => Assert.NotEmpty(moves.Clip(name).Positions[Humans.Bones.Number(held)]));
         }
     }

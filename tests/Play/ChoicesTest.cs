@@ -314,7 +314,7 @@ public class ChoicesTest
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
         GameUIWndMgr.instance.CloseAllWindows();
 
-        // A double click must not skip a line of a dialog.
+        // A double click must not skip a line of a dialogue.
         PopupDialog.instance.CallDialog(Elder, FirstWords);
         game.Until(() => PopupDialog.IsOpen, "the elder");
         game.Settle();

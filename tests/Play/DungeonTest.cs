@@ -80,7 +80,7 @@ public class DungeonTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>Auto play must finish dungeons with monsters, combos, timed rounds, ore, and a path with a cut scene and a boss.</summary>
+    /// <summary>Auto play must finish dungeons with monsters, combos, timed rounds, ore, and a path with a cutscene and a boss.</summary>
     [Fact]
     public void AutoPlayCompletesEveryKindOfDungeon()
     {

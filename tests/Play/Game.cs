@@ -194,7 +194,7 @@ public sealed class Game : IDisposable
 
     static double _busyAt;
 
-    /// <summary>Does the clicks of a player who leaves everything else to auto play: continues dialogs, takes rewards, equips offered
+    /// <summary>Does the clicks of a player who leaves everything else to auto play: continues dialogues, takes rewards, equips offered
     /// items, revives the hero and sends him on.</summary>
     public static void PlayOn()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Tests of pictures and sound: cut scenes, results, power saving, and the graphics settings.</summary>
+/// <summary>Tests of pictures and sound: cutscenes, results, power saving, and the graphics settings.</summary>
 public class LooksTest
 {
     static void Play(int movie) => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(movie), movie);
@@ -50,7 +50,7 @@ public class LooksTest
         CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
         Assert.Equal(1, told);
 
-        // A cut scene interrupted by going back to the title must not go on blocking the keys.
+        // A cutscene interrupted by going back to the title must not go on blocking the keys.
         Play(4001);
         game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "a scene to leave from");
         ReConnectUIMgr.instance.LoginSceneChange();

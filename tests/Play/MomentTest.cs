@@ -125,7 +125,7 @@ public sealed class MomentTest
                 agreeSecond: Patience
             );
             var place = PlaceNow;
-            // In a dialog, the space bar shows the next line.
+            // In a dialogue, the space bar shows the next line.
             Key[] keys = Moment.Holds(eMoment.Talk) ? [Key.W, Key.G] : [Key.W, Key.G, Key.Space];
             Hold(game, true, keys);
             game.Settle(0.3);
@@ -185,7 +185,7 @@ public sealed class MomentTest
         PopupUIMgr.instance.CloseAllPopup();
         Assert.Equal([false, true, false], heard);
 
-        // The popup with new items returns until the player has closed it, and a notice that arrived during a cut scene is shown after it.
+        // The popup with new items returns until the player has closed it, and a notice that arrived during a cutscene is shown after it.
         PopupGetItem.Show([new() { item_id = 30001, amount = 3 }]);
         Begins[eMoment.Film]();
         Assert.Null(SceneObject.FindActive("PopupGetItem"));
@@ -228,7 +228,7 @@ public sealed class MomentTest
         PopupUIMgr.instance.CloseAllPopup();
         GameUIWndMgr.instance.CloseWindow();
 
-        // A cut scene that begins now must not take the revival popup away for good.
+        // A cutscene that begins now must not take the revival popup away for good.
         Die(game);
         game.Until(() => PopupRevival.IsOpen, "the question");
         Begins[eMoment.Film]();

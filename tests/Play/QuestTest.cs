@@ -317,14 +317,14 @@ public class QuestTest
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
-        // The player presses the key to roll just as the dialog opens: that must not skip the greeting.
+        // The player presses the key to roll just as the dialogue opens: that must not skip the greeting.
         game.Platform.Next.Held[(int)Key.Space] = true;
         game.Settle(0.1);
         game.Platform.Next.Held[(int)Key.Space] = false;
         Assert.False(PopupDialog.instance.spr_npc_function_wnd.Owner.Active);
         var elder = PopupDialog.instance.stage.GetInChildren<Animator>();
         game.Until(() => elder.Current(layer: 1).Is("Speak"), "his lips to move");
-        // Notices about loot are moved off the screen during a dialog.
+        // Notices about loot are moved off the screen during a dialogue.
         Assert.True(PopupUIWnd.instance._popupMessageSub.GetInChildren<NotifyLines>().Transform.LocalPosition.X < -1000);
         // Other notices wait until the speaker has finished.
         GameMsgCore.instance.Show_GameMsgText("The war begins");
@@ -345,7 +345,7 @@ public class QuestTest
         PopupUIMgr.instance.ClosePopup();
         game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "that he was heard");
 
-        // A dialog without lines must close, not leave the screen dark.
+        // A dialogue without lines must close, not leave the screen dark.
         PopupDialog.instance.CallDialog(2001, 12345);
         game.Until(
             () =>

@@ -175,7 +175,7 @@ public class ShellTest
         AreApart(Line("One"), Line("Two"), Line("Three"), At("spr_notify/txt_notify"), At("PopupMail/title"));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // During a dialog, no notice is shown.
+        // During a dialogue, no notice is shown.
         Windows.CloseAllWindows();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "a talk");

@@ -11,7 +11,7 @@ public class ZoneTest
         using var game = new Game();
         game.Enter();
 
-        // Follows the story with dialogs, fights, gathering and rewards.
+        // Follows the story with dialogues, fights, gathering and rewards.
         game.Until(
             () =>
             {

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Vandor.Client;
 
-/// <summary>Manager of my hero's footstep sounds. Each zone has a bitmap of its ground, with one pixel for each meter, whose color tells
+/// <summary>Manager of my hero's footstep sounds. Each zone has a bitmap of its ground, with one pixel for each meter, whose colour tells
 /// the kind of ground.</summary>
 public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
 {
@@ -53,7 +53,7 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
             return;
         _width = width;
         _pixelData = file[PixelsAt..(int)Math.Min(file.Length, PixelsAt + (long)width * height)].ToArray();
-        // If the palette has the same color twice, the later entry counts.
+        // If the palette has the same colour twice, the later entry counts.
         foreach (var (type, color) in Colors)
             for (var i = 255; i >= 0; i--)
                 if ((BinaryPrimitives.ReadInt32LittleEndian(file[(PaletteAt + i * 4)..]) & 0xFFFFFF) == color)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Component that adds bloom and color grading to the world's camera.</summary>
+/// <summary>Component that adds bloom and colour grading to the world's camera.</summary>
 public sealed class VELLPostEffects : Component
 {
     const int mBloomSamples = 3;

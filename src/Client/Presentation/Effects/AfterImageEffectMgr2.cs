@@ -39,7 +39,7 @@ public sealed class AfterImageEffectMgr2 : MonoSingletonDestroyOnLoad<AfterImage
 
     protected override void OnStarted() => Repeat(CheckAndDestroyUnsedPool, SweepEvery, SweepEvery);
 
-    /// <summary>Shows an afterimage. The parameter holds the index of the color and the seconds, for example "2|0.5".</summary>
+    /// <summary>Shows an afterimage. The parameter holds the index of the colour and the seconds, for example "2|0.5".</summary>
     public void Show(long objectId, SceneObject goModel, string param)
     {
         if (

@@ -56,7 +56,7 @@ public sealed class ShaderRimBlingBling : BaseCustomShader
     }
 }
 
-/// <summary>Component that makes a model flash in one or two colors.</summary>
+/// <summary>Component that makes a model flash in one or two colours.</summary>
 public sealed class ShaderGlowBlingBling : BaseCustomShader
 {
     const float StepTime = 0.03f;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Component that shows a hero's battle power, damage, armor, HP and MP.</summary>
+/// <summary>Component that shows a hero's battle power, damage, armour, HP and MP.</summary>
 public sealed class StatBaseInfo : Component
 {
     public Label txt_battle_power,

@@ -11,7 +11,7 @@ public class BasePopup : Component
     /// which notices appear meanwhile.</summary>
     public virtual eMoment AsMoment => eMoment.Popup;
 
-    /// <summary>Whether the player still needs the popup. If all popups are closed meanwhile (by a cut scene, disconnect, death or zone
+    /// <summary>Whether the player still needs the popup. If all popups are closed meanwhile (by a cutscene, disconnect, death or zone
     /// change), this one opens again afterwards. Its timers go on in between.</summary>
     public virtual bool OwesSomething => false;
 

@@ -20,7 +20,7 @@ public sealed partial class GameUIWndMgr
 
     IEnumerator OpenEventWnd_atFirst()
     {
-        // Wait until no cut scene or dialog is running.
+        // Wait until no cutscene or dialogue is running.
         do
         {
             while (_isWaitEventUI || Moment.Now < eMoment.Popup)

@@ -31,7 +31,7 @@ public sealed partial class GameUIWndMgr
 
     public void SetServerSendAsk(bool visible) => PopupSendAsk.Show(visible);
 
-    /// <summary>Shows the whole main screen (Init), or hides it for a menu, cut scene, dialog or screenshot.</summary>
+    /// <summary>Shows the whole main screen (Init), or hides it for a menu, cutscene, dialogue or screenshot.</summary>
     public void SetMainUICloseType(eMainUICloseType type, bool bIsDialog)
     {
         mMainUICloseType = type;
@@ -41,7 +41,7 @@ public sealed partial class GameUIWndMgr
             Delay(StopScreenShot, PictureTime);
         if (type is eMainUICloseType.CutScene or eMainUICloseType.Dialog)
             CloseAllWindows();
-        // The main screen stays hidden until an open dialog has ended.
+        // The main screen stays hidden until an open dialogue has ended.
         if (type != eMainUICloseType.Init || bIsDialog || !PopupDialog.IsOpen)
             MainUIShown?.Invoke(type);
     }

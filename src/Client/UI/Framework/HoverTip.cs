@@ -86,7 +86,7 @@ public sealed class HoverTipView : Component
 
     protected override void OnLateUpdate()
     {
-        // The widget under the pointer is hidden during cut scenes, flights and dialogs.
+        // The widget under the pointer is hidden during cutscenes, flights and dialogues.
         if (Moment.Holds(eMoment.Film) || Moment.Holds(eMoment.Flight) || Moment.Holds(eMoment.Talk))
             _of = null;
         // The widget appeared under a resting pointer: show no tip until the player moves the pointer.

@@ -42,7 +42,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
         (mark.decoration_id, mark.nationalflag_id) = (info.decoration_id, info.nationalflag_id);
     }
 
-    // ---- The parts and colors on offer
+    // ---- The parts and colours on offer
 
     void UpdateUi(eGuildMarkType type)
     {
@@ -127,7 +127,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
                     break;
             }
         }
-        // Start with a random color.
+        // Start with a random colour.
         if (row.GuildMarkID > 0 && ChosenColor == 0 && ConstGuild.GetDataListByGuildMarkType(mGuildMarkType) is { Count: > 0 } palette)
             SelectColor(palette[GUtilCore.Rand(0, palette.Count)].GuildMarkColorID);
         ShowMarks();

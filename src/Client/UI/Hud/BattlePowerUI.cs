@@ -29,7 +29,7 @@ public sealed class BattlePowerUI : BasePopup
             instance = null;
     }
 
-    // The popup is hidden during dialogs, where it would cover the text, and once a window has opened or closed since the change.
+    // The popup is hidden during dialogues, where it would cover the text, and once a window has opened or closed since the change.
     protected override void OnUpdate() =>
         Get<Panel>().Alpha =
             GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init && Moment.Holds(eMoment.Window) == _roseInWindow ? 1 : 0;

@@ -302,7 +302,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
     [Callable]
     public void OnClick_Dialog() => DialogNPC(0);
 
-    /// <summary>Continues an open dialog. Otherwise walks to an NPC and talks to it; entity id 0 means the nearest one.</summary>
+    /// <summary>Continues an open dialogue. Otherwise walks to an NPC and talks to it; entity id 0 means the nearest one.</summary>
     public void DialogNPC(int entityId)
     {
         if (PopupDialog.IsOpen)

@@ -5,7 +5,7 @@ public partial class MainUIWnd
 {
     (eEntityType Kind, string Killer, DEATH_PENALTY_ITEM_INFO Worn) _fall;
 
-    /// <summary>Opens the popup after a delay. A routine wouldn't do: the main screen is inactive during dialogs, and its routines would
+    /// <summary>Opens the popup after a delay. A routine wouldn't do: the main screen is inactive during dialogues, and its routines would
     /// pause.</summary>
     public void ShowRevivalUI(BaseEntity attacker, float delay, DEATH_PENALTY_ITEM_INFO durData)
     {

@@ -28,7 +28,7 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
         Delay(OnClickClose, Time);
     }
 
-    /// <summary>Brings the main screen back, unless a dialog or cut scene has hidden it for its own reason meanwhile.</summary>
+    /// <summary>Brings the main screen back, unless a dialogue or cutscene has hidden it for its own reason meanwhile.</summary>
     protected override void OnDisabled()
     {
         Cancel(OnClickClose);

@@ -47,7 +47,7 @@ public sealed class PopupMarket_SearchResult : Component
         subCategoryID.ToString(System.Globalization.CultureInfo.InvariantCulture)[0] is >= '0' and <= '9' and var digit ? digit - '0' : 0;
 }
 
-/// <summary>List row with an item's name in the color of its quality.</summary>
+/// <summary>List row with an item's name in the colour of its quality.</summary>
 public sealed class SearchResultScrollItem : Component
 {
     public Label txt_name;

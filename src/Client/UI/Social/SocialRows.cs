@@ -25,7 +25,7 @@ static class SocialRows
     }
 }
 
-/// <summary>Component with a player's class, rank and level in small: the class icon on a shield in the rank's color.</summary>
+/// <summary>Component with a player's class, rank and level in small: the class icon on a shield in the rank's colour.</summary>
 public sealed class RankBadge : Component
 {
     public Sprite spr_rank,

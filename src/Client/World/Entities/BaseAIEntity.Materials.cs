@@ -112,7 +112,7 @@ public partial class BaseAIEntity
     public void ChangeMeshFloat(string propertyName, float newValue) =>
         Each((propertyName, newValue), static (material, to) => material.SetFloat(to.propertyName, to.newValue));
 
-    /// <summary>Saves the original color, only once: an entity that is reused from the pool keeps its first color.</summary>
+    /// <summary>Saves the original colour, only once: an entity that is reused from the pool keeps its first colour.</summary>
     public void MatShader_SaveDiffuseColor()
     {
         if (mIsSavedDiffuseColor)

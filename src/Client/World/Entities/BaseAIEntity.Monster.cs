@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Monsters: how they enter the zone, the color of their names, and how large ones stand on slopes and block the way.
+// Monsters: how they enter the zone, the colour of their names, and how large ones stand on slopes and block the way.
 public partial class BaseAIEntity
 {
     const float GroundEvery = 0.2f,
@@ -234,7 +234,7 @@ public partial class BaseAIEntity
         SetNameHUDText($"{text}{color}{_objectName}");
     }
 
-    /// <summary>Color of the monster's name by its strength compared with my hero: grey, white or red.</summary>
+    /// <summary>Colour of the monster's name by its strength compared with my hero: grey, white or red.</summary>
     public string GetMonsterHUDColor_fromBp()
     {
         var mine = GetCurrentBattlePower();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The hero's name plate: its color shows friends and enemies; it also shows the guild and the bounty.
+// The hero's name plate: its colour shows friends and enemies; it also shows the guild and the bounty.
 public partial class BasePlayer
 {
     const string Plain = "[ffffff]",

@@ -24,7 +24,7 @@ public sealed partial class GameZoneScene
     void RecvAck_PKSelectTarget(PACKET_ACK_PK_SELECT_TARGET packet) =>
         GetMyCharInfo().SetPKModeSelectTargetObjectId(packet.result == 0 && packet.object_idSpecified ? packet.object_id : 0);
 
-    /// <summary>A hero who attacked mine first counts as an enemy from now on, which his name's color shows.</summary>
+    /// <summary>A hero who attacked mine first counts as an enemy from now on, which his name's colour shows.</summary>
     void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet)
     {
         if (GetMyCharInfo()._charPreemptiveAttackerList.Count >= MostAttackers)

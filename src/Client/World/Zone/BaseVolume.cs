@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>Base of the boxes in a level that do something, such as blocking the way or raising events.</summary>
 public class BaseVolume : Component
 {
-    /// <summary>Color of the volume when gizmos are drawn, for authors of levels.</summary>
+    /// <summary>Colour of the volume when gizmos are drawn, for authors of levels.</summary>
     public Color volumeColor = new(0, 1, 0, 0.25f);
     public BoxCollider boxCollider;
 

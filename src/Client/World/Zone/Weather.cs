@@ -43,7 +43,7 @@ public sealed class Weather : ZoneArea
         return child == null ? null : child.Get<T>();
     }
 
-    /// <summary>Sets the sky's default color. The sky may be loaded later than this area: try again then.</summary>
+    /// <summary>Sets the sky's default colour. The sky may be loaded later than this area: try again then.</summary>
     public void DefaultSkyBox()
     {
         if (Environment3D.Sky == null)

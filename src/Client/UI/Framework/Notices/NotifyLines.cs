@@ -92,7 +92,7 @@ public sealed class PopupMessageSub : BasePopup
             _lines.Show(value);
     }
 
-    // The lines are hidden during a dialog, and move aside while a friend request is shown in their place.
+    // The lines are hidden during a dialogue, and move aside while a friend request is shown in their place.
     protected override void OnUpdate() =>
         _lines.Transform.LocalPosition =
             Moment.Now <= eMoment.Talk ? Unseen

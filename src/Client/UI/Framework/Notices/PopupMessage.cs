@@ -12,7 +12,7 @@ public sealed class PopupMessage : BasePopup
         TimeToRead = 1,
         Aside = 3000;
 
-    /// <summary>Line for system messages. It also shows during dialogs, because it says why an action was refused.</summary>
+    /// <summary>Line for system messages. It also shows during dialogues, because it says why an action was refused.</summary>
     const string SystemLine = "system_msg";
 
     /// <summary>Line for a boss's warning. Its time also runs while it is hidden, since a warning is of no use once the attack has
@@ -66,7 +66,7 @@ public sealed class PopupMessage : BasePopup
     /// <summary>Whether a banner is shown in the middle of the screen.</summary>
     public bool IsPresenting => _presented != null;
 
-    /// <summary>Whether the notices are moved off the screen during a cut scene. Their remaining time is kept meanwhile.</summary>
+    /// <summary>Whether the notices are moved off the screen during a cutscene. Their remaining time is kept meanwhile.</summary>
     public bool IsAside
     {
         get => Transform.LocalPosition.X != 0;
@@ -223,7 +223,7 @@ public sealed class PopupMessage : BasePopup
         FadeQuestItem();
         StepLines();
         ScreenQueue.Run();
-        // Rolling text would cover the speaker's face, so it pauses during a dialog.
+        // Rolling text would cover the speaker's face, so it pauses during a dialogue.
         var isTalk = Moment.Holds(eMoment.Talk);
         if (_rolling)
             GUtilCore.SetActive(Owner, "rolling_msg", !isTalk);

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>Entry of the <see cref="ScreenQueue"/>: something that needs the middle of the screen for a while.</summary>
 public abstract class ScreenEntry
 {
-    /// <summary>Kind of the entry. Only one entry of each kind is shown at a time, and none while a dialog, cut scene or the like forbids
+    /// <summary>Kind of the entry. Only one entry of each kind is shown at a time, and none while a dialogue, cutscene or the like forbids
     /// that kind.</summary>
     public abstract eAllowed Kind { get; }
 
@@ -18,7 +18,7 @@ public abstract class ScreenEntry
     /// <summary>Whether the entry is still on the screen.</summary>
     public abstract bool IsShown { get; }
 
-    /// <summary>Called when a dialog, cut scene or the like now forbids this kind of entry. Return true if the entry was hidden and has to
+    /// <summary>Called when a dialogue, cutscene or the like now forbids this kind of entry. Return true if the entry was hidden and has to
     /// be shown again later.</summary>
     public virtual bool Withdraw() => false;
 
@@ -27,7 +27,7 @@ public abstract class ScreenEntry
 }
 
 /// <summary>Queue for notices, invitations and offers to equip something better. One entry of each kind is shown at a time; the others
-/// wait, also while a dialog or cut scene is running.</summary>
+/// wait, also while a dialogue or cutscene is running.</summary>
 public static class ScreenQueue
 {
     static readonly eAllowed[] Kinds = [eAllowed.Notices, eAllowed.Invitations, eAllowed.Finds];

@@ -112,7 +112,7 @@ public sealed partial class EntityHUD
 
     bool _marked;
 
-    /// <summary>Moves the dialog icon aside while a quest mark is shown.</summary>
+    /// <summary>Moves the dialogue icon aside while a quest mark is shown.</summary>
     void RefreshQuestMark()
     {
         var mark = mEntityType == eEntityType.NPC ? QuestMarks.GetQuestMark(mEntityID) : null;
