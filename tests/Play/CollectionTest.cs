@@ -137,7 +137,7 @@ public class CollectionTest
             Runtime.Step(1 / 30f);
         game.Server.Game.Wire.CutAll();
         game.Until(() => Held(Dollop).equipment_level > 1, "a meal");
-        // The window is still open, and ready for the next feeding.
+        // The window for feeding is still open and ready for the next time.
         game.Settle(5);
         Assert.True(Window._levelUpUI.Owner.ActiveInHierarchy);
         Assert.Equal((5, gold - 50), (ConstItem.GetItemAmount(Treat, true, true, true, 0), ConstItem.GetGold()));

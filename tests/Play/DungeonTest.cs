@@ -13,7 +13,7 @@ public class DungeonTest
             options.Born = character =>
             {
                 (character.Level, character.Quest, character.Objective) = (level, quest, 0);
-                // Equipment of the tier that his level allows.
+                // Give the hero equipment of the tier that his level allows.
                 var tier = Math.Clamp((level + 7) / 5, 1, 5);
                 foreach (var item in character.Items)
                     if (item.Item is 2 or 20001)
@@ -155,7 +155,7 @@ public class DungeonTest
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 600);
         Assert.Contains(1, Record(game, 4000).Cleared);
         Assert.True(ConstDungeon.GetRaidRankList().Count(member => member.make_damage > 0) >= 2);
-        // The bots in the party have also drunk potions.
+        // During the raid the bots have drunk potions, as players would.
         const int potion = 20011;
         Assert.True(
             game.Server.Loop.Ask(() =>

@@ -20,7 +20,7 @@ public partial class FightsTest
 
     enum Way
     {
-        /// <summary>One click on the monster, and nothing else.</summary>
+        /// <summary>The player clicks on the monster once, and does nothing else.</summary>
         Stands,
         Auto,
 

@@ -336,7 +336,8 @@ public class GuildNewsTest
         Assert.NotEqual(wanted, popup.txt_count.Text);
         PopupUIMgr.instance.CloseAllPopup();
 
-        // To join a raid, he has to leave his party. The raid ends while he is asked, and his answer must not open another one.
+        // To join a raid, the hero has to leave his party. The raid ends while the player is asked, and his answer must not open another
+        // one.
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(ConstParty.IsParty, "a party");

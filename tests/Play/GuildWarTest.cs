@@ -144,7 +144,7 @@ public class GuildWarTest
         Assert.Equal(stood, Hall().Pos);
         game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
         Assert.NotNull(SceneObject.FindActive("fort_ruin(Clone)"));
-        // The war is over for his guild, although other matches may still go on.
+        // The war is over for the hero's guild, although other matches may still go on.
         var own = ConstGuild.GetMyGuildInfo();
         Assert.Equal(GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY_END, own.guild_warfare_info.guild_warfare_state);
         Assert.InRange(own.guild_member_info_list.Single().daily_contribution, 90, 100);
@@ -464,7 +464,7 @@ public class GuildWarTest
         game.Until(() => Blades().Count == 3, "three hired blades of the third rank");
         Assert.All(Blades(), static blade => Assert.NotEqual(GetCurrentPlayer()._teamId, blade._teamId));
 
-        // The blades kill a hero who comes near, and he is revived with his team.
+        // The mercenaries kill a hero who comes near, and he is revived with his team.
         game.Server.Loop.Do(() =>
         {
             var (ash, blade) = (game.Hero("Ash"), game.Hero("Ash").Zone.Monsters.First(static monster => monster.Row.EntityID == 6023));
@@ -473,7 +473,7 @@ public class GuildWarTest
         game.Until(static () => GetCurrentPlayer().IsDead(), "his fall", 20);
         game.Until(static () => !GetCurrentPlayer().IsDead(), "his rising", 20);
 
-        // Neither the hero's death nor that of the hired blades changes the score.
+        // Neither the hero's death nor that of the mercenaries changes the score.
         var (score, standing, isOver) = game.Server.Loop.Ask(() =>
         {
             var ash = game.Hero("Ash");

@@ -228,7 +228,7 @@ public class HudTest
         game.Tap("btn_auto");
         Assert.False(screen.IsAutoPlay());
 
-        // The cool-down's widgets are children of this one and inherit its alpha, so it must be visible itself.
+        // The cooldown's widgets are children of this one and inherit its alpha, so it must be visible itself.
         foreach (var wait in BattleUIWnd.instance.GetAllInChildren<CoolTimeSlot>(inactive: true))
             Assert.Equal(1, wait.Get<Widget>().Alpha);
 
@@ -264,7 +264,7 @@ public class HudTest
         game.Settle(3.5);
         Assert.Null(SceneObject.FindActive("BuffInfo/spr_buff_0"));
 
-        // Experience beyond the highest level.
+        // Once the hero has reached the highest level, his experience bar is always full.
         game.Server.Loop.Do(() =>
         {
             for (var time = 0; time < 2; time++)
@@ -303,7 +303,7 @@ public class HudTest
         });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => GetDistanceNoY(npc.Pos, GetCurrentPlayer().Pos));
-        // The scroll leads to his current destination, not to the first one.
+        // The scroll teleports the hero to his current destination, not to the first one.
         foreach (var place in (Vector3[])[GetCurrentPlayer().Pos + new Vector3(-40, 0, 0), goal.Pos])
         {
             AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, place);

@@ -103,7 +103,7 @@ public class MarketTest
         }
         Offer("btnNO");
         Assert.Equal(typed, Game.Text(page + "btn_price/txt"));
-        // Meanwhile the highest allowed price has fallen, so he has to start again with the new limit.
+        // Meanwhile the highest allowed price has fallen, so the player has to start again with the new limit.
         var rule = Array.Find(game.Server.Game.Tables.DesignerConfigTable.arrayData, row => row.Name == "MarketLimitMaxRate");
         var before = rule.Value;
         rule.Value = 0;

@@ -32,7 +32,7 @@ public class PadTest
         Runtime.Step();
         Assert.Equal("13", skill.mGoButton.Find("txt_cooltime").Get<Label>().Text);
         Assert.Equal(SkillPad.GetSkillIdFromSkillSlotList(1), SkillPad.CheckValidOrGetRandomSkillId(skill.mSkillId));
-        // A skill pressed during its cool-down is used as soon as it is ready. Pressing an empty slot has no later effect.
+        // A skill pressed during its cooldown is used as soon as it is ready. Pressing an empty slot has no later effect.
         var empty = Array.FindIndex(Pad.mSkillSlotList, slot => slot.mSkillId < 1 && slot.Owner.Active) + 1;
         foreach (var slot in (int[])[empty, 2])
         {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Tests of temporary states of heroes and monsters, such as cool-downs and wounds: logging in again or restarting the game must
+/// <summary>Tests of temporary states of heroes and monsters, such as cooldowns and wounds: logging in again or restarting the game must
 /// not change them.</summary>
 public sealed class PassingTest
 {

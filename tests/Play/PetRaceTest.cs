@@ -17,7 +17,7 @@ public class PetRaceTest
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 50000), (15, 20));
-            // Beside the gate at the edge of the village.
+            // Put the hero beside the gate at the edge of the village.
             game.Hero().Position = new(322, 22, 346);
         });
         GamePacket.instance.SendReq_WarpZone(300, -1);

@@ -246,7 +246,7 @@ public class PlacesTest
             bundle.Add("bytes", "zone_10", Placement.Pack([Row(14, 0, zone: "20"), Row(5, 2001)]));
         if (what == "bad rows")
         {
-            // Each type of row three times: with an unknown entity, with an entity of another type, and with an invalid position.
+            // Three faulty rows of each type: with an unknown entity, with an entity of another type, and with an invalid position.
             var rows = Enumerable
                 .Range(5, 9)
                 .SelectMany(type => new[] { Row(type, 987654), Row(type, type == 5 ? 3001 : 2001), Row(type, 2002, "here") });

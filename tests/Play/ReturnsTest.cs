@@ -41,7 +41,7 @@ public class ReturnsTest
                 hero =>
                 {
                     Grown(hero);
-                    // Today's free entry has been used.
+                    // The hero has used today's free entry to the dungeon.
                     hero.Dungeons[dungeon] = new() { Free = 1, Today = 1 };
                 }
             );

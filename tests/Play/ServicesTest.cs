@@ -74,7 +74,7 @@ public class ServicesTest
         var platform = new Platform();
         TrackingMgr.instance.Service = platform;
         static bool Asks() => SceneObject.FindActive("btnYES") != null;
-        // An invalid link, unknown goods, and goods for the game's own currency.
+        // Links without effect: two invalid ones, one with unknown goods, and one with goods for the game's own currency.
         foreach (var link in new[] { "GoodsID", "[]", """{"GoodsID":1}""", """{"GoodsID":1001}""" })
             platform.DeeplinkReceived(link);
         game.Settle();

@@ -181,7 +181,7 @@ public sealed partial class SessionTest : IDisposable
         _server.Received = (_, id, _) => received.Add(id);
         var client = Connect(_server.Port);
         client.DroppedMessageCallback += (_, _) => dropped++;
-        // The required option isn't set, and 0 isn't a valid value.
+        // This record can't be written: its required option isn't set, and 0 isn't a valid value for it.
         var message = QuorinMessage.CreateQuoMessage(new PACKET_REQ_REVIVE(), MessageType.packet_req_revive);
         Assert.Null(message);
         Assert.Contains("packet_req_revive", Assert.Single(_lines.Errors).ToString());

@@ -385,7 +385,7 @@ public class SmithyTest
                 gem_serial_number = gem,
             },
             new PACKET_REQ_LEVEL_UP_GEM_ITEM { serial_number = boots, level_count = 1 },
-            // A weapon of another class, a negative amount, and more than the hero can make.
+            // Requests to craft a weapon of another class, a negative amount, and more than the hero can make.
             new PACKET_REQ_CRAFT_ITEM
             {
                 item_amount = new() { item_id = 73, amount = 1 },

@@ -415,7 +415,7 @@ public class StrikesTest
             (game.Hero().Rage, game.Hero().Recent.FoughtAt, _) = (100, game.Server.Loop.Now, game.Hero().Character.Skills.TryAdd(106, 1))
         );
         var me = GetCurrentPlayer();
-        // There is a hill behind the hero, where the camera looks.
+        // Put the hero in front of a hill, which the camera then has in view.
         me.SetEntityPosImmediately(GetNavPos(new(345, 60, 300)));
         me.EulerAngles = new(0, 40, 0);
         Assert.True(me.MyPlayerController.PlayActSequence_Skill(106, 0));

@@ -75,7 +75,7 @@ public class TogetherTest
         int Join(Companion who) => who.Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party }).result;
         Assert.NotEqual(0, Join(bryn));
 
-        // The party is opened, but requires more battle power than she has; then the requirement is lowered.
+        // The party is opened, but requires more battle power than Bryn has; then the requirement is lowered.
         void Change(PARTY_ACCESS_TYPE access, int power)
         {
             GamePacket.instance.SendReq_ChangePartyOption(

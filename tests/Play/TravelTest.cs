@@ -18,7 +18,7 @@ public class TravelTest
         game.Enter();
         var me = GetCurrentPlayer();
 
-        // From the map of the zone to the continent, and back.
+        // The player goes from the map of the zone to that of the continent, and back.
         MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
         // Only the destination of the current quest is marked.
         Assert.Equal(
@@ -124,7 +124,7 @@ public class TravelTest
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
         game.Until(() => Bryn() != null, "Bryn");
 
-        // The screenshot mode hides her name plate, which returns afterwards.
+        // The screenshot mode hides Bryn's name plate, which returns afterwards.
         var plate = (EntityHUD)Bryn()._nameHUD;
         MainUIWnd.instance.OnClickScreenShotMode();
         game.Settle(0.1);

@@ -96,7 +96,7 @@ public static partial class ConstItem
         return end == 0 || Math.Ceiling(end - Clock.Real) is 0 or < BOOSTER_MAX_LEFT;
     }
 
-    /// <summary>Whether the peace potion can't be used: in zones made for fights between players, and by outlaws.</summary>
+    /// <summary>Whether the peace potion can't be used: in zones made for fights between players, and by renegades.</summary>
     public static bool IsPotionPeaceFlag_ChaoticPoint(int itemId) =>
         GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { StatusEffectID: PEACE_EFFECT }
         && (

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Component that shows my hero's name, class, level, mastery, alignment (outlaw or bounty hunter) and guild.</summary>
+/// <summary>Component that shows my hero's name, class, level, mastery, alignment (renegade or bounty hunter) and guild.</summary>
 public sealed class CharBaseInfo : Component
 {
     const int UISUBID_GUILD_WND = 90,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Popup that lists the grades from outlaw to bounty hunter, with their requirements and effects.</summary>
+/// <summary>Popup that lists the grades from renegade to bounty hunter, with their requirements and effects.</summary>
 public sealed class PopupBountyHunterClass : ZonePopup<PopupBountyHunterClass>
 {
     public UIScrollViewRecycle list;

@@ -16,7 +16,7 @@ public partial class Player
 }
 
 /// <summary>Server feature: attacks between heroes. In a contest the teams decide who may attack whom; elsewhere the zone and the
-/// attacker's PvP mode do.</summary>
+/// attacker's PK mode do.</summary>
 sealed class Strikes : Feature
 {
     readonly Buffs _buffs = null!;
@@ -90,8 +90,8 @@ sealed class Strikes : Feature
 
     public bool AreFoes(Player player, Player other) => Judge(player, other) == Verdict.Struck;
 
-    /// <summary>Whether the player's PvP mode allows attacking this hero. In most modes anybody who attacked him first may be attacked,
-    /// even friends.</summary>
+    /// <summary>Whether the player's PK mode allows attacking this hero. In most modes anybody who attacked him first may be attacked, even
+    /// friends.</summary>
     bool Chooses(Player player, Player foe) =>
         player.Character!.PkMode switch
         {

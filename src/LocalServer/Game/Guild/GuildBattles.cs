@@ -11,7 +11,7 @@ public sealed partial class Monster
     public long Striker;
     public double SharedUntil;
 
-    /// <summary>The team that a building or hired blade defends in a guild war; otherwise 0.</summary>
+    /// <summary>The team that a building or mercenary defends in a guild war; otherwise 0.</summary>
     public int Team;
 }
 
@@ -34,7 +34,8 @@ sealed class GuildBattles : Feature
     readonly Monsters _monsters = null!;
     readonly Runs _runs = null!;
 
-    /// <summary>The hired blades' entity ID without their rank, and their placements' first and last ID without the team's hundred.</summary>
+    /// <summary>Entity ID of the mercenaries without their rank, and the first and last ID of their placements without the team's
+    /// hundred.</summary>
     const int HiredBlade = 6020,
         FirstBladePlace = 21,
         LastBladePlace = 29;
@@ -210,7 +211,7 @@ sealed class GuildBattles : Feature
         return true;
     }
 
-    /// <summary>Places the hired blades of a guild's barracks in its half of the field. They are neither buildings nor members, so killing
+    /// <summary>Places the mercenaries of a guild's barracks in its half of the field. They are neither buildings nor members, so killing
     /// them doesn't count for the result.</summary>
     void HireBlades(Zone zone, GuildSide side)
     {
@@ -284,7 +285,7 @@ sealed class GuildBattles : Feature
         return Now < monster.SharedUntil ? 1 : AloneAtWalls;
     }
 
-    /// <summary>Whether a building or hired blade belongs to the player's own team, and so can't be attacked by him.</summary>
+    /// <summary>Whether a building or mercenary belongs to the player's own team, and so can't be attacked by him.</summary>
     public static bool IsOwn(Player player, Monster monster) => monster.Team != 0 && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
 
     // ---- During the battle
@@ -304,7 +305,7 @@ sealed class GuildBattles : Feature
         Runs.TellProgress(match.Run!, lost.Member);
     }
 
-    /// <summary>Revives heroes with their team too if a hired blade or poison killed them, since no enemy player reports that
+    /// <summary>Revives heroes with their team too if a mercenary or poison killed them, since no enemy player reports that
     /// death.</summary>
     public void LetFallenLie(DungeonRun run)
     {

@@ -46,7 +46,7 @@ sealed class PeopleDays : Feature
             {
                 if (person.Zone?.Run is { } run && Rings.IsRing(run))
                     return null;
-                // An outlaw bot is only banished outside of a dungeon run, raid or war, where his team needs him.
+                // A renegade bot is only banished outside of a dungeon run, raid or war, where his team needs him.
                 if (PeopleFights.IsOutlaw(person) && person.Zone is { Run: null } zone && zone.Find(told.killer_object_id) is Player)
                 {
                     _peopleFights.Banish(person);

@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Server feature: bots and attacks between heroes. There are outlaws with a bounty, bots who hunt them, and bots who defend
+/// <summary>Server feature: bots and attacks between heroes. There are renegades with a bounty, bots who hunt them, and bots who defend
 /// themselves.</summary>
 sealed class PeopleFights : Feature
 {
@@ -38,14 +38,14 @@ sealed class PeopleFights : Feature
             )
         );
 
-    /// <summary>Bots who enter a channel: a few outlaws each, then others until all places are taken.</summary>
+    /// <summary>Bots who enter a channel: a few renegades each, then others until all places are taken.</summary>
     public List<Person> SettlersOf((int Zone, long Channel) home, int places)
     {
         var waiting = _people.All.FindAll(person => person.Character is null && person.Row.Zone == home.Zone);
         return [.. waiting.Where(IsOutlaw).Take(OutlawsInChannel).Concat(waiting.Where(static person => !IsOutlaw(person))).Take(places)];
     }
 
-    /// <summary>Sets the bots' PvP modes. Only the first outlaw attacks players unprovoked.</summary>
+    /// <summary>Sets the bots' PK modes. Only the first renegade attacks players unprovoked.</summary>
     public void ChooseSides()
     {
         var worst = _people.All.Find(IsOutlaw);
@@ -66,7 +66,7 @@ sealed class PeopleFights : Feature
         outlaw.Self.PkPoints = Math.Min(outlaw.Self.PkPoints, -100 - outlaw.Self.Bounty);
     }
 
-    /// <summary>The nearest hero to fight back against. The first outlaw also attacks players who come near, unless their level is too
+    /// <summary>The nearest hero to fight back against. The first renegade also attacks players who come near, unless their level is too
     /// low.</summary>
     public Player? FoeOf(Person person)
     {
@@ -89,7 +89,7 @@ sealed class PeopleFights : Feature
         return nearest;
     }
 
-    /// <summary>An outlaw for a bounty hunter to attack, with no player near him.</summary>
+    /// <summary>A renegade for a bounty hunter to attack, with no player near him.</summary>
     Person? Quarry(Person hunter) =>
         hunter
             .Zone!.Players.OfType<Person>()
@@ -97,7 +97,7 @@ sealed class PeopleFights : Feature
                 other.Self.Bounty > 0 && _strikes.AreFoes(hunter, other) && !_peopleDays.IsHeroesOwn(hunter, other.Position)
             );
 
-    /// <summary>An outlaw killed by a hero leaves the world for a while and returns with a new bounty.</summary>
+    /// <summary>A renegade killed by a hero leaves the world for a while and returns with a new bounty.</summary>
     public void Banish(Person outlaw)
     {
         var home = outlaw.Home;

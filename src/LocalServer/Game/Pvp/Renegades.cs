@@ -4,7 +4,7 @@ public sealed partial class Character
 {
     public PK_MODE_TYPE PkMode { get; set; } = PK_MODE_TYPE.PK_MODE_PEACE;
 
-    /// <summary>PvP points: below 0 for heroes who kill others without being attacked, above 0 for those who hunt them.</summary>
+    /// <summary>Alignment points: below 0 for heroes who kill others without being attacked, above 0 for those who hunt them.</summary>
     public float PkPoints { get; set; }
 
     /// <summary>Bounty on the hero.</summary>
@@ -144,7 +144,7 @@ sealed class Renegades : Feature
         TellStanding(player);
     }
 
-    /// <summary>Keeps the buff of the hero's PvP rank active as long as he has the rank.</summary>
+    /// <summary>Keeps the buff of the hero's alignment grade active as long as he has that grade.</summary>
     void KeepGrade(Player player)
     {
         var point = player.Character!.PkPoints;
