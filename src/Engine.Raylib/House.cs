@@ -23,7 +23,7 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
     public static House Around(Vector3 eye, Vector3 focus)
     {
         var house = default(House);
-        // Test only the line towards the hero: if houses beside the view faded, too, streets would lose theirs.
+        // Test only the line towards the hero: otherwise the houses beside the view would fade as well, and streets would look empty.
         var way = focus - eye;
         var step = way * (Math.Min(0.6f, Ahead / Math.Max(0.1f, way.Length())) / Steps);
         foreach (var walls in Occluder.All)

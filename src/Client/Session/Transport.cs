@@ -253,7 +253,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
             : new(frame.Encryption, body, 0, body.Length);
     }
 
-    /// <summary>Data of one write.</summary>
+    /// <summary>Messages that are sent in one write to the socket.</summary>
     sealed class Batch
     {
         public readonly List<QuorinMessage> Own = [];

@@ -87,7 +87,7 @@ public static partial class BadgeRules
     public static bool GetIsMonthlyEvent() =>
         AnyPhase(ConstEvent.GetMonthlyAttendanceData()!, static (phase, _, record) => record.phase_index < phase.Index);
 
-    /// <summary>The last phase is skipped: it only closes the row and has no reward.</summary>
+    /// <summary>Whether the comeback event has a reward to claim. The mission's last phase is skipped, because it has no reward.</summary>
     [Badge(eBadgeType.EventTab_Comback, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsCombackEvent()
     {

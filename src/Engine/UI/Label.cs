@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>What happens to a text that is larger than its widget: it shrinks, loses lines, or the widget grows.</summary>
+/// <summary>Ways to handle a text that is larger than its widget: the text shrinks or loses lines, or the widget grows.</summary>
 public enum Overflow
 {
     ShrinkToFit,

@@ -81,7 +81,7 @@ public sealed class PopupCharEquipSlot : BasePopup
 
     // ---- The hero on show
 
-    /// <summary>Shows my hero, placed as the table row of that key says.</summary>
+    /// <summary>Shows my hero. The table row with the given key sets the position of his 3D model.</summary>
     public void ShowMyUICharModel(string keyName)
     {
         if (GetCurrentPlayer() == null)

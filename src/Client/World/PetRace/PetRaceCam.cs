@@ -268,7 +268,7 @@ public sealed class PetRaceCam : Component
             mTempRunnerSort[i].SetRankHUD(i);
     }
 
-    // The view moves on when its runner falls, and slows down until he has caught up.
+    // Moves the camera along the track. If the runner that it follows falls, it goes on slowly until he has caught up.
     void Advance(int view, float position)
     {
         var least = fPrevProgress[view] + fMinProgressPerSec * Clock.Delta;
