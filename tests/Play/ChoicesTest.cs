@@ -211,7 +211,7 @@ public class ChoicesTest
             set = 1;
         int[] friends = [50001, 51001, 51002];
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
-        game.SpareLine("It cuts the line itself.");
+        game.SpareLine("This test breaks the connection itself.");
         game.Enter();
         BagTest.Get(game, [(1, 900_000), (Stone, 9), (30004, 60), (blue, 2000), .. friends.Select(friend => (friend, 1L))]);
         game.Server.Loop.Do(() =>

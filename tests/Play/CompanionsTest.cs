@@ -166,7 +166,7 @@ public class CompanionsTest
         const int Boar = 50001,
             Oats = 55001;
         using var game = new Game();
-        game.SpareLine("It measures a ride, which a cut ends.");
+        game.SpareLine("A disconnect would end the ride that this test measures.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);

@@ -89,7 +89,7 @@ public class ContestTest
     public void AMurdererIsMarkedCursedHuntedAndPaysABounty()
     {
         using var game = InTheWilds();
-        game.SpareLine("He recovers by the second, and it counts his health exactly.");
+        game.SpareLine("The test needs the exact health, and the hero regenerates during a disconnect.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));

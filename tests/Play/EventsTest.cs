@@ -213,7 +213,7 @@ public class EventsTest
         const int boots = 11501,
             ofFinds = 2;
         using var game = new Game(static options => options.Born = static hero => hero.Level = 4) { SeesLessons = true };
-        game.SpareLine("The day's gifts open over a find before a late lesson comes that is about it.");
+        game.SpareLine("After a disconnect, the popup with the daily gifts could cover the found item before its tutorial starts.");
         game.Enter();
         // The tutorial about found items: one click equips the offered item, and the offer must stay until then.
         BagTest.Get(game, (boots, 1));

@@ -19,7 +19,7 @@ public partial class FightsTest
     public void AutoPlayDefeatsTheStoryBosses(int hero)
     {
         using var game = new Game();
-        game.SpareLine("A fifth of a second costs him a fight that his feet decide.");
+        game.SpareLine("A delay of a fifth of a second is too long for dodging attacks.");
         game.Enter("Ash", hero);
         var (player, table) = (game.Hero(), new StringBuilder());
         foreach (var (quest, foe, zone, place) in Great)

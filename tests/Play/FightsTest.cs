@@ -53,7 +53,7 @@ public partial class FightsTest
     public void MarkedAttacksAreDangerousToHeroesWhoStayInside(int hero)
     {
         using var game = new Game();
-        game.SpareLine("A fifth of a second costs him a fight that his feet decide.");
+        game.SpareLine("A delay of a fifth of a second is too long for dodging attacks.");
         game.Enter("Ash", hero);
         Clear(game);
         var (table, all, marked) = (new StringBuilder(), new List<(Foe Foe, int Above, Way Way, Outcome End)>(), new List<float>());

@@ -359,7 +359,7 @@ public class GuildNewsTest
     public void AMemberWhoSignsInAgainKnowsWhetherHeIsStillOne()
     {
         using var game = new Game();
-        game.SpareLine("The session ends at a chosen moment.");
+        game.SpareLine("This test ends the session itself, at a certain moment.");
         game.Enter();
         using var bryn = Host(game);
         Join(game);

@@ -73,7 +73,7 @@ public class GuildWarTest
         GameUIWndMgr.instance.CloseWindow();
 
         // A hero who went back to the title returns to his team.
-        game.SpareLine("It starts a walk, which a cut ends.");
+        game.SpareLine("A disconnect would end the walk that this test starts.");
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return("the field again");
         Assert.Equal(11000, GetCurrentZoneID());

@@ -280,7 +280,7 @@ public class HudTest
     public void ChannelsTeleportsAndRevivalsWork()
     {
         using var game = new Game();
-        game.SpareLine("It starts the countdown to another channel, which a cut ends.");
+        game.SpareLine("A disconnect would end the countdown before the change of channel.");
         game.Enter();
         var known = NetObjectMgr
             .instance.objectCaching.Where(entity => entity != GetCurrentPlayer())

@@ -29,7 +29,7 @@ public sealed class LineTest
     public void AShortDisconnectKeepsPositionAndHealth()
     {
         using var game = new Game();
-        game.SpareLine("It cuts the line itself.");
+        game.SpareLine("This test breaks the connection itself.");
         game.Enter();
         var start = GetCurrentPlayer().Pos;
         // The state saved here is older than what follows, so it would show if the server went back to it.
@@ -85,7 +85,7 @@ public sealed class LineTest
     public void SettingsChangedDuringADisconnectAreSaved()
     {
         using var game = new Game();
-        game.SpareLine("It cuts the line itself.");
+        game.SpareLine("This test breaks the connection itself.");
         game.Enter();
         game.Server.Game.Wire.CutAll();
         game.Until(static () => !ZekoSessionMgr.instance.mGameSession.getNetwork.Connected, "the cut");
@@ -100,7 +100,7 @@ public sealed class LineTest
     public void LeavingDuringAFlightLeavesNoHeroBehind()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
-        game.SpareLine("It cuts the line itself.");
+        game.SpareLine("This test breaks the connection itself.");
         game.Enter();
         var keeper = ZoneDisposeDataMgr.instance.NPCs.First(static npc => npc.EntityID == Keeper);
         Ask(game, hero => hero.Position = keeper.Position);

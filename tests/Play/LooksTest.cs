@@ -13,7 +13,7 @@ public class LooksTest
     public void CutScenesAndDeathsGiveTheInterfaceBack()
     {
         using var game = new Game();
-        game.SpareLine("A cut ends the scenes that it begins.");
+        game.SpareLine("A disconnect would end the cutscenes that this test starts.");
         game.Enter();
         Play(4001);
         // The player presses Enter to write in the chat just as the scene begins.

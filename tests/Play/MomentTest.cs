@@ -95,7 +95,7 @@ public sealed class MomentTest
     {
         const int Patience = 120;
         using var game = new Game();
-        game.SpareLine("A cut ends a scene, and it measures how long each lasts.");
+        game.SpareLine("A disconnect would end cutscenes, whose length this test measures.");
         game.Enter();
         var notices = PopupUIWnd.instance._popupMessage;
         var answers = 0;

@@ -13,7 +13,7 @@ public sealed class NewsTest
     public void OpenPagesAreRefreshedOnlyByRelevantPackets()
     {
         using var game = new Game(static options => options.People = 40);
-        game.SpareLine("It counts how often a page is drawn, and a cut has news.");
+        game.SpareLine("The test counts refreshes, and a reconnect causes further ones.");
         game.Enter();
         game.Settle(5);
         var page = new SceneObject("page").Add<Page>();

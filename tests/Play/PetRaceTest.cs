@@ -120,7 +120,7 @@ public class PetRaceTest
     public void AllClientsSeeTheSameRace()
     {
         using var game = new Game();
-        game.SpareLine("It cuts the line itself, and measures to a tenth of a second.");
+        game.SpareLine("This test breaks the connection itself, and measures tenths of a second.");
         game.Enter();
         // From the announcement of a race on, the main screen has a button that leads there.
         game.Server.Game.Of<PetRaces>().RaceIn(301);

@@ -25,7 +25,7 @@ public class PlacesTest
         const int golem = 1005,
             varrow = 1010;
         using var game = new Game();
-        game.SpareLine("It starts a walk, which a cut ends.");
+        game.SpareLine("A disconnect would end the walk that this test starts.");
         game.Enter();
         game.Server.Loop.Do(() =>
         {

@@ -229,7 +229,7 @@ public class QuestTest
 
     static void BeginScene(Game game)
     {
-        game.SpareLine("A cut ends the scene that it begins.");
+        game.SpareLine("A disconnect would end the cutscene that this test starts.");
         game.Enter();
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
@@ -313,7 +313,7 @@ public class QuestTest
     public void TheBackKeyEndsADialogAndCompletesItsObjective()
     {
         using var game = new Game();
-        game.SpareLine("It watches the lips that move for a second only.");
+        game.SpareLine("The test checks lip movement that lasts only a second.");
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");

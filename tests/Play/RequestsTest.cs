@@ -124,7 +124,7 @@ public class RequestsTest
     public void RepeatedRequestsCountOnceAndTheLastStateWins()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
-        game.SpareLine("It cuts the line itself.");
+        game.SpareLine("This test breaks the connection itself.");
         game.Enter();
         BagTest.Get(game, (Potion, 20), (Gold, 5000));
         PopupUIMgr.instance.CloseAllPopup();

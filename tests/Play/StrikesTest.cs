@@ -162,7 +162,7 @@ public class StrikesTest
     public void BossesFollowFartherThanOtherMonsters()
     {
         using var game = new Game();
-        game.SpareLine("It looks a moment later, when both still stand there.");
+        game.SpareLine("The test checks the positions a moment after an event, which a disconnect would delay.");
         game.Enter();
         var player = game.Hero();
         var (great, plain) = game.Server.Loop.Ask(() =>
@@ -211,7 +211,7 @@ public class StrikesTest
     public void LifeStealHealsByTheDamageDealt()
     {
         using var game = new Game();
-        game.SpareLine("He recovers by the second, and it counts his health exactly.");
+        game.SpareLine("The test needs the exact health, and the hero regenerates during a disconnect.");
         game.Enter();
         var (hero, attack) = (game.Hero(), 100);
         var prey = game.Server.Loop.Ask(() =>
@@ -238,7 +238,7 @@ public class StrikesTest
     {
         const int bite = 50008;
         using var game = new Game();
-        game.SpareLine("He recovers by the second, and it counts his health exactly.");
+        game.SpareLine("The test needs the exact health, and the hero regenerates during a disconnect.");
         game.Enter();
         var hero = game.Hero();
         game.Server.Loop.Do(() =>

@@ -118,7 +118,7 @@ public class TravelTest
     public void OthersSeeAChannelChangeAndItsCancellation()
     {
         using var game = new Game();
-        game.SpareLine("It looks at one and the same figure, and a cut makes everybody else anew.");
+        game.SpareLine("The test keeps a reference to another hero's entity, and a reconnect creates all entities again.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);

@@ -34,7 +34,7 @@ public class WindowsTest
     public void EveryWindowIsReadableAndSurvivesRefreshes(string hero, eLanguage language)
     {
         using var game = Heroes.Wake(hero, language);
-        game.SpareLine("It looks at a page for a tenth of a second, in which a bad line brings no answer.");
+        game.SpareLine("The test shows each page for a tenth of a second, too short for answers over a bad connection.");
         var faults = new HashSet<string>();
         foreach (var (i, name) in Windows.Names.Index())
         {

@@ -167,7 +167,7 @@ public class ZoneInputTest
     public void KeysActInTheNextFrameAndAHundredEntitiesAppearInSeconds()
     {
         using var game = new Game();
-        game.SpareLine("It counts frames, and makes a crowd that the server doesn't know.");
+        game.SpareLine("The test counts frames, and creates entities that the server doesn't know.");
         game.Enter();
         var before = GetCurrentPlayer().Pos;
         game.Platform.Next.Held[(int)Key.W] = true;
@@ -241,7 +241,7 @@ public class ZoneInputTest
     public void ASkillPressedDuringAnAttackFollowsIt()
     {
         using var game = new Game();
-        game.SpareLine("It starts a walk, which a cut ends.");
+        game.SpareLine("A disconnect would end the walk that this test starts.");
         game.Enter();
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
         var foe = NetObjectMgr
