@@ -62,6 +62,9 @@ public class ControlTest
         game.Until(() => !IsMarked(), "the end of the mark where he has arrived", 5);
         // The camera keeps its mode, so that the next click still hits the ground where the player sees it.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
+        // On a long way it turns behind the hero.
+        Click(game, GetCurrentPlayer().Pos + new Vector3(0, 0, 25));
+        game.Until(() => ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto), "the view behind the hero", 4);
 
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         WalkTo(game, foe.Pos);
