@@ -19,7 +19,7 @@ public sealed class PopupUIHelpTutorialItem : Component
         txt_next.SetActive(goesOn);
         (txt_desc.Width, txt_desc.Text) = (Widest, desc);
         var words = txt_desc.PrintedSize;
-        SetHelpInfo(Math.Max(Least, (int)words.X + 3 * Rim), (int)words.Y + 2 * Rim + below, desc);
+        SetHelpInfo(Math.Max(Least, (int)words.X + 2 * Rim), (int)words.Y + 2 * Rim + below, desc);
         txt_desc.Transform.LocalPosition = new(0, below / 2f, 0);
     }
 
