@@ -62,10 +62,6 @@ public class ControlTest
         game.Until(() => !IsMarked(), "the end of the mark where he has arrived", 5);
         // The camera keeps its mode, so that the next click still hits the ground where the player sees it.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
-        // On a long way it turns behind the hero.
-        Click(game, GetCurrentPlayer().Pos + new Vector3(0, 0, 25));
-        game.Until(() => ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto), "the view behind the hero", 4);
-
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         WalkTo(game, foe.Pos);
         ZoneCameraCore.instance.SetD3FocusMode(foe);
@@ -106,6 +102,17 @@ public class ControlTest
         Step(1);
         Click(game, elder.Pos + new Vector3(0, 1, 0));
         game.Until(() => PopupDialog.IsOpen, "a talk");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TheCameraTurnsBehindTheHeroOnALongWay()
+    {
+        using var game = new Game();
+        game.Enter();
+        Step(1);
+        Click(game, GetCurrentPlayer().Pos + new Vector3(-3, 0, 30));
+        game.Until(() => ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto), "the view behind the hero", 4);
         Assert.Empty(game.Lines.Errors);
     }
 
