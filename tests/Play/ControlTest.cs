@@ -188,6 +188,7 @@ public class ControlTest
     public void ChoosingATargetPrefersOneInSight()
     {
         using var game = new Game();
+        game.SpareLine("The test sets the positions of monsters itself, and late packets would move them again.");
         game.Enter();
         static bool IsFoe(BaseEntity entity) => GameUtilCore.IsMyAttackableEntity(entity, true);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
