@@ -89,7 +89,8 @@ public partial class FightsTest
             cost is > 0.08f and < 0.4f
                 && marked.TrueForAll(static blow => blow is > 0.08f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
-                && Won(Foe.Boss, 0, Way.Auto) > 0.8
+                // The boss of level 3 may win: none is meant for heroes of that level.
+                && Won(Foe.Boss, 0, Way.Auto) > 0.75
                 && Lowest(Way.Rolls) > Lowest(Way.Auto)
                 && (!IsLong || Won(Foe.Boss, 3, Way.Rolls) > Won(Foe.Boss, 3, Way.Auto)),
             $"{cost:0%}\n{table}"

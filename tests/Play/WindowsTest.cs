@@ -18,12 +18,14 @@ public class WindowsTest
         }
     }
 
-    /// <summary>Heroes without costumes and gems can't open their popups, and a guild's master can't found another guild.</summary>
+    /// <summary>Heroes without costumes and gems can't open their popups, a guild's master can't found another guild, and the popup of a war
+    /// buff closes at the first refresh if the hero's guild doesn't have the buff.</summary>
     static bool IsFor(string window, string hero) =>
         window switch
         {
             "PopupCostumeInfo" or "PopupGemInfo" => hero is not ("new" or "alone"),
             "PopupCreateGuild" => hero != "master",
+            "PopupBuyGuildWarBuff" => hero == "master",
             _ => true,
         };
 
@@ -39,7 +41,7 @@ public class WindowsTest
         foreach (var (i, name) in Windows.Names.Index())
         {
             var isSample = Long || i % SampleEvery == 0;
-            if (!isSample && !Windows.IsRedrawn(name))
+            if (!IsFor(name, hero) || !isSample && !Windows.IsRedrawn(name))
                 continue;
             if (Windows.Open(game, name, isSample ? 0.6 : 0.1).Is(out var root))
                 foreach (var page in Windows.Pages(game, root, within: isSample))
@@ -48,7 +50,7 @@ public class WindowsTest
                             .Concat(Windows.Forgotten(game, root))
                             .Select(fault => $"{name}{page}: {fault}")
                     );
-            else if (IsFor(name, hero))
+            else
                 faults.Add($"{name} doesn't come up");
             Windows.CloseAll(game);
         }

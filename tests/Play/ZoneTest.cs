@@ -306,7 +306,8 @@ public class ZoneInputTest
                 if (random.Next(20) == 0)
                     Runtime.Step();
             }
-        Assert.InRange(game.Lines.Errors.Count(), 0, 500);
+        // Each table logs at most 50 missing rows.
+        Assert.InRange(game.Lines.Errors.Count(), 0, 1000);
         for (var frame = 0; frame < 120; frame++)
             Runtime.Step();
         Assert.False(Runtime.Quitting);

@@ -62,7 +62,7 @@ public static partial class ConstItem
     public static int GetEquipmentLevel(ITEM_INFO itemInfo) =>
         (eItemType)(GetItemData(itemInfo)?.ItemType ?? 0) switch
         {
-            eItemType.AntiqueEquipment => itemInfo.antique_equipment_option_list.Sum(option => option.level),
+            eItemType.AntiqueEquipment => itemInfo.antique_equipment_option_list.Aggregate(0, static (sum, option) => sum + option.level),
             eItemType.Equipment or eItemType.Gem or eItemType.Mount or eItemType.Pet or eItemType.Changeform or eItemType.Wing =>
                 itemInfo.equipment_level,
             _ => 0,

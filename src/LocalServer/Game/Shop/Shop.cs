@@ -449,12 +449,20 @@ sealed class Shop : Feature
     void BuyOfWindow(Player player, PACKET_REQ_BUY_GOODS request)
     {
         var (character, answer, grown) = (player.Character!, new PACKET_ACK_BUY_GOODS(), new List<PACKET_ACK_USE_ITEM>());
+        // All goods are checked before the first is paid.
+        if (
+            !request.goods_list.TrueForAll(wanted =>
+                wanted.shop_id == 0 && Tables.GoodsTable.TryGetData(wanted.goods_id) is { CurrencyType: not 0 } goods && Offers(0, goods)
+            )
+        )
+        {
+            player.Tell(new PACKET_ACK_BUY_GOODS { result = Errors.NoGoods });
+            return;
+        }
         foreach (var wanted in request.goods_list)
         {
-            var goods = Tables.GoodsTable.TryGetData(wanted.goods_id);
-            if (wanted.shop_id != 0 || goods is null || goods.CurrencyType == 0 || !Offers(0, goods))
-                answer.result = Errors.NoGoods;
-            else if (_skills.BuySkillRoom(player, goods) is { } done)
+            var goods = Tables.GoodsTable.TryGetData(wanted.goods_id)!;
+            if (_skills.BuySkillRoom(player, goods) is { } done)
                 answer.result = done;
             else
             {
