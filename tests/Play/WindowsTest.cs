@@ -18,14 +18,14 @@ public class WindowsTest
         }
     }
 
-    /// <summary>Heroes without costumes and gems can't open their popups, a guild's master can't found another guild, and the popup of a war
-    /// buff closes at the first refresh if the hero's guild doesn't have the buff.</summary>
+    /// <summary>Heroes without costumes and gems can't open their popups, and a guild's master can't found another guild. The popups for
+    /// members close at the first refresh if the hero has no guild.</summary>
     static bool IsFor(string window, string hero) =>
         window switch
         {
             "PopupCostumeInfo" or "PopupGemInfo" => hero is not ("new" or "alone"),
             "PopupCreateGuild" => hero != "master",
-            "PopupBuyGuildWarBuff" => hero == "master",
+            _ when window.StartsWith("Popup") && window.Contains("Guild") => hero == "master",
             _ => true,
         };
 
