@@ -44,9 +44,10 @@ public class StrikesTest
     }
 
     [Theory]
-    [InlineData(202)]
-    [InlineData(402)]
-    public void AGroundMarkIsPlacedAtTheTarget(int skill)
+    [InlineData(202, 12, true)]
+    [InlineData(402, 12, true)]
+    [InlineData(402, 40, false)]
+    public void AGroundMarkIsPlacedAtATargetInRange(int skill, float away, bool isHurt)
     {
         using var game = new Game();
         game.Enter();
@@ -54,11 +55,12 @@ public class StrikesTest
         {
             var player = game.Hero();
             var monster = player.Zone.Monsters.First(static monster => monster is { Dead: false, Row.MaxDamage: > 0 });
-            monster.Position = player.Position + new Vector3(12, 0, 0);
+            monster.Position = player.Position + new Vector3(away, 0, 0);
             game.Server.Game.Of<Volumes>().LeaveMark(player.Zone, player, new() { skill_id = skill, target_list = { monster.ObjectId } });
             return monster;
         });
-        game.Until(() => target.Health < target.MaxHealth, "a bite of the ground", 5);
+        game.Settle(3);
+        Assert.Equal(isHurt, target.HurtBy(game.Hero()) > 0);
     }
 
     [Fact]

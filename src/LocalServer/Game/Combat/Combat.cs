@@ -21,7 +21,8 @@ sealed class Combat : Feature
     readonly Strikes _strikes = null!;
     readonly Zones _zones = null!;
 
-    const float RangeTolerance = 3.5f;
+    /// <summary>How many metres beyond its range an attack still hits, as the hero and his target may have moved meanwhile.</summary>
+    public const float RangeTolerance = 3.5f;
     public const int BossGrade = 4,
         SkillAttack = 2;
 

@@ -13,11 +13,18 @@ sealed class Volumes : Feature
 
     static readonly Dictionary<int, int> Marks = new() { [202] = 3701, [402] = 3702 };
 
+    /// <summary>Starts the skill's area, if it has one: at the target, or at the hero if no target is in range.</summary>
     public void LeaveMark(Zone zone, Player player, PACKET_REQ_SKILL_CAST request)
     {
         if (!Marks.TryGetValue(request.skill_id, out var mark))
             return;
-        var place = request.target_list.Count > 0 && zone.Find(request.target_list[0]) is { } target ? target.Position : player.Position;
+        var reach = (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 0) + Combat.RangeTolerance;
+        var place =
+            request.target_list.Count > 0
+            && zone.Find(request.target_list[0]) is { } target
+            && Geometry.Flat(target.Position, player.Position) <= reach
+                ? target.Position
+                : player.Position;
         var volume = new VOLUME_SYNC_INFO
         {
             object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
