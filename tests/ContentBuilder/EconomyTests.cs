@@ -7,41 +7,73 @@ public class EconomyTests
 {
     const int Gold = 1,
         Hide = 30,
+        Boots = 31,
+        WornBoots = 32,
+        MarketBoots = 33,
         Sack = 40;
 
     readonly GameTables _tables = new();
 
-    /// <summary>Creates a hide that traders buy for 60 gold, and a sack that contains two hides on average.</summary>
+    static void Fill<T>(TableData<T> table, T first, params T[] others)
+        where T : class, ITableRow, new() => table.Take((T[])[first, .. others]);
+
+    /// <summary>Traders buy a hide for 60 gold and boots for 100. A sack contains two hides on average. The market's boots, into which worn
+    /// ones can be upgraded, bring some 160 gold there and cost 180.</summary>
     public EconomyTests()
     {
-        _tables.ItemTable.Take(
-            (TData_Item[])
-                [
-                    new() { ItemID = Gold },
-                    new()
-                    {
-                        ItemID = Hide,
-                        IsSellable = 1,
-                        SellPrice = 60,
-                    },
-                    new() { ItemID = Sack },
-                ]
+        static TData_Item Sellable(int id, int price) =>
+            new()
+            {
+                ItemID = id,
+                IsSellable = 1,
+                SellPrice = price,
+            };
+        Fill(
+            _tables.ItemTable,
+            new() { ItemID = Gold },
+            Sellable(Hide, 60),
+            Sellable(Boots, 100),
+            new() { ItemID = WornBoots, ItemType = 14 },
+            new()
+            {
+                ItemID = MarketBoots,
+                ItemType = 14,
+                ItemQualityType = 2,
+                BasePrice = 150,
+                MarketGoodsID = 204,
+                MarketBasePriceRate = 1,
+            },
+            new() { ItemID = Sack }
         );
-        _tables.ItemTreasureBoxTable.Take((TData_ItemTreasureBox[])[new() { ItemID = Sack }]);
-        _tables.ItemTreasureBoxRewardTable.Take(
-            (TData_ItemTreasureBoxReward[])
-                [
-                    new()
-                    {
-                        ItemID = Sack,
-                        RewardItemID = Hide,
-                        MinAmount = 1,
-                        MaxAmount = 3,
-                        Weight = 1,
-                    },
-                ]
+        Fill(_tables.DesignerConfigTable, new() { Name = "MarketBasicCost", Value = 1 });
+        Fill(_tables.ItemEquipmentTable, new() { ItemID = WornBoots }, new TData_ItemEquipment { ItemID = MarketBoots });
+        Fill(_tables.ItemTreasureBoxTable, new() { ItemID = Sack });
+        Fill(
+            _tables.ItemTreasureBoxRewardTable,
+            new()
+            {
+                ItemID = Sack,
+                RewardItemID = Hide,
+                MinAmount = 1,
+                MaxAmount = 3,
+                Weight = 1,
+            }
         );
     }
+
+    /// <summary>Offers an item as goods 7.</summary>
+    void Offer(int item, int price, int amount = 1) =>
+        Fill(
+            _tables.GoodsTable,
+            new()
+            {
+                GoodsID = 7,
+                ItemID = item,
+                CurrencyType = Gold,
+                Price = price,
+                Amount = amount,
+            }
+        );
 
     [Theory]
     [InlineData(Hide, 60, 1, null)]
@@ -51,19 +83,7 @@ public class EconomyTests
     [InlineData(Sack, 100, 1, "costs only 100 gold but brings 120")]
     public void OpeningBoughtItemsBringsNoProfit(int item, int price, int amount, string? gain)
     {
-        _tables.GoodsTable.Take(
-            (TData_Goods[])
-                [
-                    new()
-                    {
-                        GoodsID = 7,
-                        ItemID = item,
-                        CurrencyType = Gold,
-                        Price = price,
-                        Amount = amount,
-                    },
-                ]
-        );
+        Offer(item, price, amount);
         Assert.Equal(gain is null ? [] : [("Goods", $"7 {gain}")], new Economy(_tables).Gains());
     }
 
@@ -73,66 +93,31 @@ public class EconomyTests
     [InlineData(0.5f, 10, false)]
     public void CraftingFromBoughtItemsBringsNoProfit(float chance, int cost, bool gains)
     {
-        const int boots = 31;
-        _tables.ItemTable.Take(
-            (TData_Item[])
-                [
-                    new()
-                    {
-                        ItemID = Hide,
-                        IsSellable = 1,
-                        SellPrice = 60,
-                    },
-                    new()
-                    {
-                        ItemID = boots,
-                        IsSellable = 1,
-                        SellPrice = 100,
-                    },
-                ]
+        Offer(Hide, 80);
+        Fill(
+            _tables.CraftRecipeTable,
+            new()
+            {
+                CraftRecipeID = 3,
+                ItemID = Boots,
+                ItemAmount = 1,
+                CraftRate = chance,
+                CostType = Gold,
+                CostValue = cost,
+            }
         );
-        _tables.GoodsTable.Take(
-            (TData_Goods[])
-                [
-                    new()
-                    {
-                        GoodsID = 7,
-                        ItemID = Hide,
-                        CurrencyType = Gold,
-                        Price = 80,
-                        Amount = 1,
-                    },
-                ]
-        );
-        _tables.CraftRecipeTable.Take(
-            (TData_CraftRecipe[])
-                [
-                    new()
-                    {
-                        CraftRecipeID = 3,
-                        ItemID = boots,
-                        ItemAmount = 1,
-                        CraftRate = chance,
-                        CostType = Gold,
-                        CostValue = cost,
-                    },
-                ]
-        );
-        _tables.CraftMaterialTable.Take(
-            (TData_CraftMaterial[])
-                [
-                    new()
-                    {
-                        CraftRecipeID = 3,
-                        MaterialItemID = Hide,
-                        Amount = 1,
-                    },
-                ]
+        Fill(
+            _tables.CraftMaterialTable,
+            new()
+            {
+                CraftRecipeID = 3,
+                MaterialItemID = Hide,
+                Amount = 1,
+            }
         );
         Assert.Equal(gains, new Economy(_tables).Gains().Any());
     }
 
-    /// <summary>Traders pay 120 gold for two hides. Boots of quality 2 bring some 160 gold on the market, and cost 180 there.</summary>
     [Theory]
     [InlineData(120, 150, 200, null)]
     [InlineData(121, 0, 0, "DispatchMission")]
@@ -140,55 +125,26 @@ public class EconomyTests
     [InlineData(0, 0, 300, "EquipmentUpgrade")]
     public void MissionsUnbindingAndUpgradesCostNoMoreThanTheyBring(int mission, int unbinding, int upgrade, string? loses)
     {
-        const int worn = 31,
-            boots = 32;
-        _tables.ItemTable.Take(
-            (TData_Item[])
-                [
-                    new()
-                    {
-                        ItemID = Hide,
-                        IsSellable = 1,
-                        SellPrice = 60,
-                    },
-                    new() { ItemID = worn, ItemType = 14 },
-                    new()
-                    {
-                        ItemID = boots,
-                        ItemType = 14,
-                        ItemQualityType = 2,
-                        BasePrice = 150,
-                        MarketGoodsID = 204,
-                        MarketBasePriceRate = 1,
-                    },
-                ]
+        Fill(
+            _tables.DispatchMission,
+            new()
+            {
+                MissionID = 1,
+                CostType = Gold,
+                Cost = mission,
+                Reward = Hide,
+                RewardAmount = 2,
+            }
         );
-        _tables.DesignerConfigTable.Take((TData_DesignerConfig[])[new() { Name = "MarketBasicCost", Value = 1 }]);
-        _tables.ItemEquipmentTable.Take((TData_ItemEquipment[])[new() { ItemID = worn }, new() { ItemID = boots }]);
-        _tables.DispatchMission.Take(
-            (TData_DispatchMission[])
-                [
-                    new()
-                    {
-                        MissionID = 1,
-                        CostType = Gold,
-                        Cost = mission,
-                        Reward = Hide,
-                        RewardAmount = 2,
-                    },
-                ]
-        );
-        _tables.EquipmentUnbindTable.Take((TData_EquipmentUnbind[])[new() { ItemQualityType = 2, GoldCost = unbinding }]);
-        _tables.EquipmentUpgradeTable.Take(
-            (TData_EquipmentUpgrade[])
-                [
-                    new()
-                    {
-                        ItemID = worn,
-                        ResultItemID = boots,
-                        GoldCost = upgrade,
-                    },
-                ]
+        Fill(_tables.EquipmentUnbindTable, new() { ItemQualityType = 2, GoldCost = unbinding });
+        Fill(
+            _tables.EquipmentUpgradeTable,
+            new()
+            {
+                ItemID = WornBoots,
+                ResultItemID = MarketBoots,
+                GoldCost = upgrade,
+            }
         );
         Assert.Equal(loses is null ? [] : [loses], new Economy(_tables).Losses().Select(static loss => loss.Table));
     }
@@ -196,44 +152,25 @@ public class EconomyTests
     [Theory, InlineData(2, false), InlineData(3, true)]
     public void MissionsNeedNoMoreStoryQuestsThanExist(int asked, bool isTooMuch)
     {
+        static TData_ChapterMainQuest Quest(int id, int order) =>
+            new()
+            {
+                ChapterID = 1,
+                ClassID = 1,
+                Order = order,
+                QuestID = id,
+            };
         // The last two quests are alternatives: a hero can do only one of them.
-        _tables.ChapterMainQuestTable.Take(
-            (TData_ChapterMainQuest[])
-                [
-                    new()
-                    {
-                        ChapterID = 1,
-                        ClassID = 1,
-                        Order = 1,
-                        QuestID = 1,
-                    },
-                    new()
-                    {
-                        ChapterID = 1,
-                        ClassID = 1,
-                        Order = 2,
-                        QuestID = 2,
-                    },
-                    new()
-                    {
-                        ChapterID = 1,
-                        ClassID = 1,
-                        Order = 2,
-                        QuestID = 3,
-                    },
-                ]
-        );
-        _tables.MissionTable.Take((TData_Mission[])[new() { MissionID = 2, MissionObjectiveType = (int)Merit.MainQuest }]);
-        _tables.MissionPhaseTable.Take(
-            (TData_MissionPhase[])
-                [
-                    new()
-                    {
-                        MissionID = 2,
-                        Index = 1,
-                        ObjectiveValue = asked,
-                    },
-                ]
+        Fill(_tables.ChapterMainQuestTable, Quest(1, 1), Quest(2, 2), Quest(3, 2));
+        Fill(_tables.MissionTable, new() { MissionID = 2, MissionObjectiveType = (int)Merit.MainQuest });
+        Fill(
+            _tables.MissionPhaseTable,
+            new()
+            {
+                MissionID = 2,
+                Index = 1,
+                ObjectiveValue = asked,
+            }
         );
         Assert.Equal(isTooMuch, Goals.OutOfReach(_tables).Any());
     }
@@ -245,26 +182,16 @@ public class EconomyTests
     [InlineData(1000, 95, 0, false)]
     public void AHigherLevelOfAGuildsBuildingGivesMoreForMoreGold(int cost, int value, int value2, bool isRefused)
     {
-        _tables.GuildBuildingTable.Take(
-            (TData_GuildBuilding[])
-                [
-                    new()
-                    {
-                        BuildingType = 8,
-                        BuildingLevel = 1,
-                        GoldCost = 1000,
-                        Value = 95,
-                    },
-                    new()
-                    {
-                        BuildingType = 8,
-                        BuildingLevel = 2,
-                        GoldCost = cost,
-                        Value = value,
-                        Value2 = value2,
-                    },
-                ]
-        );
+        static TData_GuildBuilding Level(int level, int cost, int value, int value2 = 0) =>
+            new()
+            {
+                BuildingType = 8,
+                BuildingLevel = level,
+                GoldCost = cost,
+                Value = value,
+                Value2 = value2,
+            };
+        Fill(_tables.GuildBuildingTable, Level(1, 1000, 95), Level(2, cost, value, value2));
         Assert.Equal(isRefused, new Economy(_tables).Losses().Any());
     }
 }
