@@ -70,6 +70,30 @@ public partial class TablesTests : IDisposable
         );
     }
 
+    [Fact]
+    public void MissingWordsAreNamed()
+    {
+        Write("levels/a.txt", "zone 7 zone_a\nlevel\nnpc 101 300,300\nhill 300 radius=4\nflat 300,300 radius=4 height=2\n");
+        Write("people.txt", "spot 10\n101 Alder 1 0 5 hunter 10\n  Hello | 안녕\n");
+        Write("sounds/a.txt", "[snd]\n");
+        var build = new Build(_folder, Path.Combine(_folder, "out"));
+        Levels.Make(build, Path.Combine(_folder, "levels/a.txt"));
+        People.Make(build);
+        Assert.Empty(Sounds.Read(build, Path.Combine(_folder, "sounds/a.txt")));
+        Assert.Equal(
+            [
+                "levels/a.txt(0): a level needs a line 'level HEIGHT'",
+                "levels/a.txt(2): 'level': HEIGHT is missing: write level HEIGHT",
+                "levels/a.txt(3): 'npc': X,Z is missing: write npc NUMBER ENTITY X,Z",
+                "levels/a.txt(4): 'hill': '300' isn't a point: write X,Z",
+                "people.txt(1): X,Z is missing: write spot ZONE X,Z",
+                "people.txt(2): GUILD is missing: write ID NAME CLASS HEAD LEVEL TRADE ZONE GUILD",
+                "sounds/a.txt(1): expected a sound, as in '[BUNDLE NAME]', or one of its lines, as in 'hiss long=0.2'",
+            ],
+            build.Problems.Order(StringComparer.Ordinal)
+        );
+    }
+
     [GeneratedRegex(@"^(?:tables/\S+)? +\[(\w+)\] +(.+?)(?: {3,}below.*)?$", RegexOptions.Multiline)]
     private static partial Regex ShownRow();
 

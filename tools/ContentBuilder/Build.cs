@@ -109,7 +109,7 @@ public sealed class Build(string content, string output)
         foreach (var (file, line, path) in _neededNodes)
         foreach (var node in path.Split('/'))
             if (!Nodes.Contains(node))
-                Problem(file, line, $"no layout has a node '{node}': correct the name here, or name a node of a layout so");
+                Problem(file, line, $"no layout has a node '{node}': correct the name here or in the layout");
         foreach (var (file, line, place, name) in _needed)
             if (
                 !Sprites.Contains((place, name))

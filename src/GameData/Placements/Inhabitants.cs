@@ -79,7 +79,7 @@ public sealed partial class Inhabitants
                         [.. lines[(i + 1)..].TakeWhile(static below => below.StartsWith(' ')).Select(Said)]
                     );
             }
-            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
+            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException)
             {
                 problem(number, error.Message);
             }
@@ -99,6 +99,16 @@ public sealed partial class Inhabitants
             Spares.AddRange(words[1..].Select(Good));
             return;
         }
+        LineForm.Check(
+            words,
+            words[0] switch
+            {
+                "party" => "party LEADER PURPOSE POWER",
+                "spot" => "spot ZONE X,Z",
+                "talk" => "talk TRADE",
+                _ => "ID NAME CLASS HEAD LEVEL TRADE ZONE GUILD",
+            }
+        );
         if (words[0] == "party")
         {
             var numbers = words[1..].Select(word => int.Parse(word, CultureInfo.InvariantCulture)).ToArray();
@@ -107,8 +117,9 @@ public sealed partial class Inhabitants
         }
         if (words[0] == "spot")
         {
-            var place = words[2].Split(',');
-            Spots.Add((int.Parse(words[1], CultureInfo.InvariantCulture), new(Number(place[0]), Number(place[1]))));
+            if (words[2].Split(',') is not [var x, var z])
+                throw new FormatException($"'{words[2]}' isn't a point: write X,Z");
+            Spots.Add((int.Parse(words[1], CultureInfo.InvariantCulture), new(Number(x), Number(z))));
             return;
         }
         if (said.Length == 0)

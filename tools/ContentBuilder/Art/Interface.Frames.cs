@@ -49,9 +49,15 @@ public static partial class Interface
     {
         if (words[0] != "for")
             return [(words, 1)];
-        var range = words[1][2..].Split("..").Select(static end => int.Parse(end, CultureInfo.InvariantCulture)).ToArray();
+        if (
+            words.Length < 3
+            || words[1].Split('=', '.') is not [_, var start, "", var end]
+            || !int.TryParse(start, CultureInfo.InvariantCulture, out var first)
+            || !int.TryParse(end, CultureInfo.InvariantCulture, out var last)
+        )
+            throw new FormatException("a repeated row begins like 'for n=1..5 box ...'");
         return Enumerable
-            .Range(range[0], range[1] - range[0] + 1)
+            .Range(first, last - first + 1)
             .Select(number =>
                 (words[2..].Select(word => Regex.Replace(word, @"\{\w\}", number.ToString(CultureInfo.InvariantCulture))).ToArray(), number)
             );

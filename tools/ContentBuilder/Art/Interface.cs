@@ -1,6 +1,7 @@
 using SkiaSharp;
 using Vandor.Engine;
 using Vandor.Engine.UI;
+using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
@@ -34,9 +35,12 @@ public static partial class Interface
             "icons.txt",
             atlases,
             (words, tier) =>
-                drawings.TryGetValue(words[2], out var drawing)
+            {
+                LineForm.Check(words, "ATLAS NAME DRAWING STYLE COLOUR");
+                return drawings.TryGetValue(words[2], out var drawing)
                     ? (words[0], new(words[1], Icon(drawing, words[3], words[4], words.ElementAtOrDefault(5) ?? "", tier), 0))
-                    : throw new FormatException($"there is no drawing '{words[2]}' in drawings.txt")
+                    : throw new FormatException($"there is no drawing '{words[2]}' in drawings.txt");
+            }
         );
         foreach (var file in build.Files("pictures", "*.webp"))
             atlases["MainUI_Atlas2"].Add(ShowPlace(build, file));

@@ -13,9 +13,7 @@ sealed partial class Level
     {
         Vector2[] way = [.. line.Words.Select((_, word) => line.Point(word))];
         var (watched, radius, amount, random) = (
-            line.Values.ContainsKey("at")
-                ? line.PointAt("at")
-                : throw new FormatException("at=X,Z is missing, the point that the spectators look at"),
+            line.PointAt("at"),
             line.Get("radius", 2),
             (int)line.Get("amount", 10),
             new Random((int)(way[0].X * 977 + way[0].Y))

@@ -9,9 +9,9 @@ namespace Vandor.ContentBuilder;
 sealed partial class Level
 {
     static (float Width, float Depth) Size(Line line) =>
-        line.Text("size", "10,10").Split(',') is var parts
-            ? (float.Parse(parts[0], CultureInfo.InvariantCulture), float.Parse(parts[1], CultureInfo.InvariantCulture))
-            : default;
+        line.Text("size", "10,10").Split(',') is [var width, var depth]
+            ? (float.Parse(width, CultureInfo.InvariantCulture), float.Parse(depth, CultureInfo.InvariantCulture))
+            : throw new FormatException("size must be WIDTH,DEPTH");
 
     /// <summary>Parses "Dead:312,313": the name of an enum's value, then the numbers of placed things.</summary>
     static (string Code, string Ids) Named<T>(string text)
@@ -162,7 +162,7 @@ sealed partial class Level
         foreach (var line in _lines)
             if (line.Kind == "stage")
                 stages = line.Words;
-            else if (IsPlaced(line.Kind) && line.Words.Length > 0)
+            else if (IsPlaced(line.Kind))
                 foreach (var stage in stages)
                     (placed.TryGetValue(stage, out var there) ? there : placed[stage] = []).Add(line);
         var told = new HashSet<int>();

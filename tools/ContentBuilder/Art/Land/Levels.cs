@@ -56,9 +56,11 @@ sealed partial class Level(Build build, string file)
     {
         public Vector2 Point(int word) => Place(Words[word]);
 
-        public Vector2 PointAt(string key) => Place(Values[key]);
+        public Vector2 PointAt(string key) =>
+            Values.TryGetValue(key, out var text) ? Place(text) : throw new FormatException($"{key}=X,Z is missing");
 
-        static Vector2 Place(string text) => text.Split(',') is var parts ? new(Parse(parts[0]), Parse(parts[1])) : default;
+        static Vector2 Place(string text) =>
+            text.Split(',') is [var x, var z] ? new(Parse(x), Parse(z)) : throw new FormatException($"'{text}' isn't a point: write X,Z");
 
         public float Get(string key, float otherwise = 0) => Values.TryGetValue(key, out var text) ? Parse(text) : otherwise;
 
@@ -127,7 +129,47 @@ sealed partial class Level(Build build, string file)
         }
     }
 
+    void ShapeGround(Line line)
+    {
+        switch (line.Kind)
+        {
+            case "flat":
+                Flatten(line);
+                break;
+            case "hill":
+                _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
+                break;
+            case "water":
+                _waters.Add((line.Point(0), line.Get("radius"), line.Get("height"), line.Get("deep", 3.2f)));
+                break;
+            case "snow":
+                _snows.Add((line.Point(0), line.Get("radius"), 0));
+                break;
+            case "road":
+                _roads.Add([.. Enumerable.Range(0, line.Words.Length).Select(line.Point)]);
+                if (line.Get("deep") > 0)
+                    _sunken.Add((_roads[^1], line.Get("deep")));
+                break;
+        }
+    }
+
     IEnumerable<Line> Of(string kind) => _lines.Where(line => line.Kind == kind);
+
+    /// <summary>The words that a line of this kind needs.</summary>
+    static string FormOf(string kind) =>
+        kind switch
+        {
+            "zone" => "zone NUMBER NAME",
+            "level" => "level HEIGHT",
+            "ground" => "ground GRASS SHADE PATH ROCK DRY",
+            "stage" => "stage ZONE",
+            "ring" => "ring OBJECT X,Z",
+            "spawn" => "spawn NUMBER X,Z",
+            "area" => "area NUMBER NAME X,Z",
+            "weather" or "sky" or "round" or "arrows" => $"{kind} NAME X,Z",
+            _ when IsPlaced(kind) => $"{kind} NUMBER ENTITY X,Z",
+            _ => $"{kind} X,Z",
+        };
 
     void Read()
     {
@@ -148,10 +190,29 @@ sealed partial class Level(Build build, string file)
                     .Where(part => part.Contains('='))
                     .ToDictionary(part => part[..part.IndexOf('=')], part => part[(part.IndexOf('=') + 1)..])
             );
-            if (line.Kind == "ring")
-                _lines.AddRange(Ring(line));
-            else
-                _lines.Add(line);
+            Try(line, Add);
+        }
+    }
+
+    void Add(Line line)
+    {
+        var form = FormOf(line.Kind);
+        LineForm.Check([line.Kind, .. line.Words], form);
+        if (form.EndsWith("X,Z", StringComparison.Ordinal))
+            line.Point(form.Count(' ') - 1);
+        _lines.AddRange(line.Kind == "ring" ? Ring(line) : [line]);
+    }
+
+    /// <summary>Handles a line, and reports what is wrong with it.</summary>
+    void Try(Line line, Action<Line> handle)
+    {
+        try
+        {
+            handle(line);
+        }
+        catch (Exception error) when (error is FormatException or ArgumentException or IndexOutOfRangeException)
+        {
+            build.Problem(file, line.Number, $"'{line.Kind}': {error.Message}");
         }
     }
 
@@ -179,6 +240,11 @@ sealed partial class Level(Build build, string file)
     public void Make()
     {
         Read();
+        if (Array.Find(["zone", "level", "ground", "spawn"], kind => !Of(kind).Any()) is { } missing)
+        {
+            build.Problem(file, 0, $"a level needs a line '{FormOf(missing)}'");
+            return;
+        }
         var zone = Of("zone").First();
         var (id, name) = (int.Parse(zone.Words[0], CultureInfo.InvariantCulture), zone.Words[1]);
         _placed = [_stages[id.ToString(CultureInfo.InvariantCulture)] = []];
@@ -191,30 +257,11 @@ sealed partial class Level(Build build, string file)
         );
         var ground = Of("ground").First();
         (_paints, _grass) = ([.. ground.Words.Select(C)], ground.Get("grass", 1));
-        foreach (var line in Of("flat"))
-            Flatten(line);
-        foreach (var line in Of("hill"))
-            _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
-        foreach (var line in Of("water"))
-            _waters.Add((line.Point(0), line.Get("radius"), line.Get("height"), line.Get("deep", 3.2f)));
-        foreach (var line in Of("snow"))
-            _snows.Add((line.Point(0), line.Get("radius"), 0));
-        foreach (var line in Of("road"))
-        {
-            _roads.Add([.. Enumerable.Range(0, line.Words.Length).Select(line.Point)]);
-            if (line.Get("deep") > 0)
-                _sunken.Add((_roads[^1], line.Get("deep")));
-        }
+        foreach (var line in _lines)
+            Try(line, ShapeGround);
         // Spectators come last, because they stand in the space that is left.
         foreach (var line in _lines.OrderBy(line => line.Kind == "onlookers"))
-            try
-            {
-                Place(line);
-            }
-            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
-            {
-                build.Problem(file, line.Number, $"'{line.Kind}': {error.Message}");
-            }
+            Try(line, Place);
 
         Rim();
         var bundle = build.Bundle(name);

@@ -69,9 +69,13 @@ static class Sounds
             {
                 if (piece is not null)
                     yield return piece;
-                var words = line[1..line.IndexOf(']')].Split(' ');
-                piece = new(file, number, words[0], words[1], Piece.Pairs(line[(line.IndexOf(']') + 1)..]), []);
-                continue;
+                var parts = line[1..].Split(']');
+                piece =
+                    parts is [var title, var keys] && title.Split(' ') is [var bundle, var name]
+                        ? new(file, number, bundle, name, Piece.Pairs(keys), [])
+                        : null;
+                if (piece is not null)
+                    continue;
             }
             var blank = line.IndexOf(' ');
             if (piece is null || blank < 0)
