@@ -65,7 +65,7 @@ public sealed class Routes<TWho>
         if (!_handlers.TryGetValue(type, out var handler))
         {
             if (MessageTable.Create((MessageType)type) is not null && _unanswered.Add(type))
-                Log.Warning($"Nobody answers {(MessageType)type}: a feature does by Routes.On, in its Answers");
+                Log.Warning($"{(MessageType)type} has no handler: add one with Routes.On in a feature's Answers method");
         }
         else if (handler(who, message))
             return;

@@ -76,7 +76,7 @@ public sealed class AccountStore : IDisposable
             }
             catch (Exception error)
             {
-                Log.Error($"'{Database.Shown(name)}' can't be read. It stays in {folder} as it is", error);
+                Log.Error($"The record '{Database.Shown(name)}' can't be read. It is kept unchanged in {folder}", error);
                 // A new, empty part of the realm will take this name, so the unreadable record is kept under another one.
                 if (name.StartsWith("realm/", StringComparison.Ordinal))
                     _database.Write([("unread/" + name, body)]);
@@ -96,7 +96,7 @@ public sealed class AccountStore : IDisposable
         }
     }
 
-    static T Read<T>(byte[] body) => JsonSerializer.Deserialize<T>(body, Form) ?? throw new JsonException("There is nothing.");
+    static T Read<T>(byte[] body) => JsonSerializer.Deserialize<T>(body, Form) ?? throw new JsonException("The record is empty.");
 
     static GUILD_INFO GuildFrom(byte[] record)
     {
@@ -241,13 +241,13 @@ public sealed class AccountStore : IDisposable
                 _database.Write(_changes);
             _known.ExceptWith(_changes.Where(static change => change.Item2 is null).Select(static change => change.Item1));
             if (Trouble is not null)
-                Log.Info("What happens is written down again");
+                Log.Info("Saving works again");
             Trouble = null;
         }
         catch (Exception error)
         {
             if (Trouble is null)
-                Log.Error("What has happened can't be written down", error);
+                Log.Error("Nothing can be saved", error);
             Trouble = LocalServer.Trouble.WordsFor(error, _database.Folder);
             _all = true;
             _takenUntil = 0;
@@ -282,7 +282,7 @@ public sealed class AccountStore : IDisposable
         }
         catch (Exception error) when (error is JsonException or NotSupportedException or InvalidOperationException)
         {
-            Log.Error($"'{Database.Shown(name)}' can't be written down", error);
+            Log.Error($"The record '{Database.Shown(name)}' can't be saved", error);
         }
     }
 

@@ -92,7 +92,7 @@ public sealed partial class Database
         Close();
         if (newer.Length == 0 || !mark.IsEnded && mark.Run != 0 && CopyPaths is [var newest, ..] && FileMark.Of(newest).Run == mark.Run)
         {
-            Log.Error($"{_path} lacks the end of what was written");
+            Log.Error($"The newest changes to {_path} are missing");
             Mend(isCut: true);
         }
         else
@@ -111,7 +111,7 @@ public sealed partial class Database
             IsNew = true,
         };
         Log.Warning(
-            $"{_path} is older than what was kept beside it, which lies in {damage.File} now: {string.Join(", ", newer.Select(Shown))}"
+            $"{_path} was replaced by an older file. The newer records are now in {damage.File}: {string.Join(", ", newer.Select(Shown))}"
         );
         WriteFile([.. copies.Found], damage.File);
         ReadAgain();
@@ -145,7 +145,7 @@ public sealed partial class Database
         foreach (var name in missed)
             found[name] = new Kept(name, version, found.GetValueOrDefault(name)?.Body ?? []);
         Log.Error(
-            $"{found.Count} records are sound. What there was lies in {damage.File}. Older than it was, or gone: "
+            $"{found.Count} records were restored. The damaged file is now {damage.File}. Older than before, or lost: "
                 + (damage.Missed.Length == 0 ? "nothing" : string.Join(", ", damage.Missed.Select(Shown)))
         );
         Replace([.. found.Values, new Kept(DamageRecord, version, JsonSerializer.SerializeToUtf8Bytes(damage))]);
@@ -155,7 +155,7 @@ public sealed partial class Database
     void ReadAgain()
     {
         if (!TryRead())
-            throw new InvalidDataException($"{_path} can't be read though it was just written.");
+            throw new InvalidDataException($"{_path} can't be read, although it was only just written.");
     }
 
     /// <summary>Writes these records to a new file and puts it in the database's place. The old file is kept under another name.</summary>

@@ -160,7 +160,7 @@ public sealed partial class Database : IDisposable
         }
         catch (SqliteException error)
         {
-            Log.Warning($"{LogPath} stays beside its file: {error.Message}");
+            Log.Warning($"{LogPath} couldn't be merged into its database and is kept: {error.Message}");
         }
         FoldAtEnd(false);
         Close();
@@ -236,7 +236,7 @@ public sealed partial class Database : IDisposable
             FileMark.Begin(_path, _isLasting);
             Connect(_path);
             if (Ask("PRAGMA integrity_check(1)") is not "ok")
-                return Fail("it is out of order");
+                return Fail("its integrity check failed");
             var setByHand = new List<(string, byte[]?)>();
             if (Ask("SELECT count(*) FROM sqlite_schema") is not 0L)
             {
@@ -248,7 +248,7 @@ public sealed partial class Database : IDisposable
                     if (rows.IsDBNull(3))
                         setByHand.Add((record.Name, record.Body));
                     else if (rows.GetInt64(3) != record.Seal)
-                        return Fail($"'{Shown(record.Name)}' isn't what was written");
+                        return Fail($"the checksum of '{Shown(record.Name)}' is wrong");
                     _rows.Add(record.Name, _lastRow = rows.GetInt64(0));
                     if (record.Body.Length > 0)
                         _records.Add(record.Name, record.Body);
@@ -296,7 +296,7 @@ public sealed partial class Database : IDisposable
         }
         catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB)
         {
-            Log.Error($"{_path} was damaged meanwhile. All that is known goes into a new one", error);
+            Log.Error($"{_path} was damaged while the server was running. All records are written to a new file", error);
             FoldAtEnd(false);
             WriteAnew();
             TryWrite(changes);
@@ -394,7 +394,7 @@ public sealed partial class Database : IDisposable
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"{LogPath} doesn't reach the disk: {error.Message}");
+            Log.Error($"{LogPath} couldn't be flushed to the disk: {error.Message}");
         }
     }
 
@@ -417,7 +417,7 @@ public sealed partial class Database : IDisposable
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
-            Log.Error($"There is no new copy of {_path}", error);
+            Log.Error($"{_path} couldn't be backed up", error);
         }
         EndRun();
     }

@@ -42,7 +42,7 @@ static class EarlierFiles
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or NullReferenceException)
         {
-            Log.Error($"{path} can't be read. What it holds stays in {path}.old", error);
+            Log.Error($"{path} can't be read. It is kept as {path}.old", error);
         }
     }
 
@@ -96,7 +96,7 @@ static class EarlierFiles
             var entry = log.Slice(Head, length);
             if (BinaryPrimitives.ReadUInt32LittleEndian(log[4..]) != Kept.Sum(entry))
             {
-                Log.Error("The log beside accounts.json is damaged; what came after that place is missing.");
+                Log.Error("The log of accounts.json is damaged. The changes after the damaged place are lost.");
                 return;
             }
             using var reader = new BinaryReader(new MemoryStream(entry.ToArray()));

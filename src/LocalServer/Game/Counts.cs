@@ -100,7 +100,7 @@ sealed class Counts : Feature
         }
         catch (Exception error)
         {
-            Loop.Report("[server] the end of a day", error);
+            Loop.Report("[server] a step of the daily reset failed", error);
         }
     }
 

@@ -45,15 +45,15 @@ sealed class Keeping : Feature
     {
         if (damage.IsAll)
             return new(
-                $"The file with all heroes was damaged, and nothing in it can be read any more. It is {damage.File}",
+                $"The file with all heroes was damaged, and nothing in it can be read any more. The damaged file is {damage.File}",
                 $"영웅이 저장된 파일이 손상되어 아무것도 읽을 수 없습니다. 손상된 파일: {damage.File}"
             );
         if (NamesOf(damage.Missed) is not { Length: > 0 } names)
             return null;
         return damage.IsPutBack
             ? new(
-                $"An older file with all heroes was put back, and is played on with. Older than before, or not in it: {names}."
-                    + $" What was newer is {damage.File}. To have that back, close the game and put it in the place of accounts.db.",
+                $"An older file with all heroes was put back, and the game goes on with it. Older than before, or missing: {names}."
+                    + $" What was newer is {damage.File}. To use it again, close the game and put it in the place of accounts.db.",
                 $"영웅이 저장된 이전 파일로 되돌려 계속합니다. 이전 상태로 돌아갔거나 없는 것: {names}. 더 새로운 파일: {damage.File}."
                     + " 다시 사용하려면 게임을 닫고 그 파일을 accounts.db 자리에 넣으세요."
             )

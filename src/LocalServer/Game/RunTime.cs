@@ -89,7 +89,7 @@ sealed class RunTime : Feature
     static void TellJump(long expected) =>
         Log.Warning(
             $"The machine's clock has jumped from {Shown(expected)} to {Shown(Stamp)}."
-                + " What runs out by it is kept until the server has run for a day past its date"
+                + " Expired items and letters are deleted only after the server has run for another day"
         );
 
     static string Shown(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);

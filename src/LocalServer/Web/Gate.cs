@@ -32,7 +32,7 @@ sealed class Gate(LocalGame game, string root)
         }
         catch (Exception error) when (error is FormatException or CryptographicException or ArgumentException)
         {
-            Log.Warning("[server] the gate was asked something unreadable");
+            Log.Warning("[server] The gate received a request that can't be read");
             return null;
         }
     }

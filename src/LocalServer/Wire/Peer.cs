@@ -71,7 +71,7 @@ sealed class Peer(WireServer server, Socket socket)
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
         catch (Exception error)
         {
-            Log.Warning("[server] A connection was ended: " + error.Message);
+            Log.Warning("[server] A connection was closed: " + error.Message);
         }
         finally
         {
@@ -104,7 +104,7 @@ sealed class Peer(WireServer server, Socket socket)
             dash > 0
             && (!int.TryParse(frame.Encryption.AsSpan(0, dash), out var type) || !_ciphers.TryGetValue((EncryptionType)type, out cipher))
         )
-            throw new FrameException($"Encryption '{frame.Encryption}' was never offered.");
+            throw new FrameException($"The client uses the encryption '{frame.Encryption}', which the server didn't offer.");
         if (header.Length > 0)
         {
             cipher!.AcceptPublicKey(Sodium.UnHexifyKey(header), server.Secret);
@@ -124,7 +124,7 @@ sealed class Peer(WireServer server, Socket socket)
     void Read(Frame frame, Encryptor? cipher)
     {
         if (cipher is null ? _ciphers.Keys.Any(Encryptor.IsSecret) : !cipher.Decrypt(frame.Body))
-            throw new FrameException("A message can't be read.");
+            throw new FrameException("A message can't be decrypted.");
         var message = _envelopes.Read(frame.Block, frame.Start, frame.Length);
         if (_session is null)
         {
@@ -138,7 +138,7 @@ sealed class Peer(WireServer server, Socket socket)
             return;
         }
         if (message.sidSpecified && !message.sid.AsSpan().SequenceEqual(_session.IdBytes))
-            throw new FrameException("A message of another session.");
+            throw new FrameException("A message belongs to another session.");
         _taken.Add(message);
     }
 
@@ -162,7 +162,7 @@ sealed class Peer(WireServer server, Socket socket)
     {
         var body = buffer.Add(message, _cipher);
         if (_cipher != EncryptionType.kNoneEncryption && !_ciphers[_cipher].Encrypt(body))
-            throw new FrameException("No key was agreed on.");
+            throw new FrameException("There is no key yet to encrypt a message.");
     }
 
     public async ValueTask Send(ReadOnlyMemory<byte> bytes)

@@ -124,7 +124,7 @@ public sealed class ServerSession
         if (_outbox.Size <= MostKept || _isTooSlow)
             return;
         _isTooSlow = true;
-        Log.Warning("[server] A session was ended whose player takes nothing");
+        Log.Warning("[server] A session was closed because its client doesn't receive packets");
         _server.Loop.Post(() => Close(tell: false));
     }
 
@@ -204,7 +204,7 @@ public sealed class ServerSession
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
         catch (Exception error)
         {
-            Log.Error("[server] sending", error);
+            Log.Error("[server] sending to a client failed", error);
             peer.Cut();
         }
     }
@@ -330,7 +330,7 @@ public sealed class ServerSession
             if ((int)(message.seq - last) <= 0)
                 return;
             if (message.seq != last + 1)
-                throw new FrameException($"Message {message.seq} came after {last}.");
+                throw new FrameException($"Message {message.seq} arrived directly after {last}: some are missing.");
         }
         _lastReceived = message.seq;
         _ackDue = true;

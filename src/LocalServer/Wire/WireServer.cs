@@ -88,7 +88,7 @@ public sealed class WireServer : IDisposable
             catch (Exception error)
             {
                 // The client was gone before the handshake, or too many files are open; then the next connections wait.
-                Log.Warning("[server] Nobody can be let in just now: " + error.Message);
+                Log.Warning("[server] A new connection can't be accepted: " + error.Message);
                 await Task.Delay(500).ConfigureAwait(false);
             }
     }

@@ -86,7 +86,7 @@ sealed class Belongings : Feature
             else if (thing.Item != 0)
             {
                 Log.Error(
-                    $"{character.Name} was to get item {thing.Item}, which no table [Item] in content/tables has; he gets back what he paid"
+                    $"{character.Name} can't get item {thing.Item}, because no table [Item] in content/tables has it. What he paid is given back"
                 );
                 GiveBack(character, changed);
             }

@@ -88,7 +88,7 @@ sealed class People : Feature
 
     public void Faint(Person person, Exception error)
     {
-        Log.Error($"[server] {person.Row.Name}'s mind", error);
+        Log.Error($"[server] the bot {person.Row.Name} failed and pauses for a minute", error);
         person.Task = null;
         person.Way.Clear();
         person.ThinksAt = Now + 60;
