@@ -201,7 +201,18 @@ public class HudTest
         game.Until(() => GetDistanceNoY(place, GetCurrentPlayerPos()) > 3, "the way to the boss", 5);
         Assert.True(PopupFieldBoss.IsOpen);
         AutoPlayMgr.instance.CancelAutoMode();
-        PopupUIMgr.instance.CloseAllPopup();
+
+        // A popup in front of it has the 3D figure in its own place meanwhile. A window takes the figure and closes the boss's popup.
+        var (boss, figure) = (SceneObject.FindActive("PopupFieldBoss").Get<PopupFieldBoss>(), UIModelObjRenderTextureMgr.instance.panel);
+        PopupCollectionInfo.Open(new() { item_id = GExcelTableMgr.ItemMountTable.arrayData[0].ItemID });
+        game.Settle(0.6);
+        Assert.NotEqual(boss.figure.Transform.Position, figure.Transform.Position);
+        PopupCollectionInfo.Close();
+        game.Until(() => UIModelObjRenderTextureMgr.IsShownIn(boss), "the boss's figure", 1);
+        screen.OnClick_RootMenu(eMenuType.Inventory);
+        Assert.False(PopupFieldBoss.IsOpen);
+        Assert.True(UIModelObjRenderTextureMgr.IsShown);
+        GameUIWndMgr.instance.CloseWindow();
 
         // A click on a mark of the small map sends the hero there. NPCs of quests are marked on both pages.
         map.OnClick_Fold();

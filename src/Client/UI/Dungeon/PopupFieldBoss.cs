@@ -36,7 +36,10 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 
     void ShowModel(int bossEntityId)
     {
-        if (_shownId == bossEntityId || GExcelTableMgr.EntityTable.TryGetData(bossEntityId) is not { } row)
+        if (
+            _shownId == bossEntityId && UIModelObjRenderTextureMgr.IsShown
+            || GExcelTableMgr.EntityTable.TryGetData(bossEntityId) is not { } row
+        )
             return;
         _shownId = bossEntityId;
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(
@@ -47,8 +50,14 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotBoss);
     }
 
-    /// <summary>The 3D model must follow the popup, which moves with the window's left edge when the window is resized.</summary>
-    protected override void OnLateUpdate() => UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
+    /// <summary>The 3D model must follow the popup, which moves with the window's left edge when the window is resized. A popup in front of
+    /// this one, such as that about another hero, uses the same figure and hides it when it closes.</summary>
+    protected override void OnLateUpdate()
+    {
+        ShowModel(FieldBossClock.BossId);
+        if (UIModelObjRenderTextureMgr.IsShownIn(this))
+            UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
+    }
 
     void SetBossInfo()
     {

@@ -137,6 +137,9 @@ public sealed partial class GameUIWndMgr : Component
             PopupUIMgr.instance.AbsoluteClosePopup(missions);
         if (mWindowsList.Count > 0 && mWindowsList[^1].mGo == window.Owner)
             return;
+        // This popup leaves the buttons of the main screen free. It would cover the window, and both may need the 3D figure.
+        if (PopupFieldBoss.IsOpen)
+            PopupFieldBoss.Close();
         foreach (var entry in mWindowsList)
             entry.mGo.SetActive(false);
         if (mWindowsList.Count == Deepest)

@@ -40,6 +40,9 @@ public sealed class UIModelObjRenderTextureMgr : Component
 
     public static bool IsShown => mInstance != null && mInstance.Owner.Active;
 
+    /// <summary>Whether the figure is shown in that popup, and not in another one in front of it.</summary>
+    public static bool IsShownIn(BasePopup popup) => IsShown && mInstance.mUIModelPanel.Among == popup.Get<Panel>();
+
     protected override void OnCreated() => Initialize();
 
     public void Initialize()

@@ -81,7 +81,7 @@ public sealed class PopupMessage : BasePopup
                 _afterTalk.Enqueue(value1);
                 break;
             case eNotifyType.MISSION_MSG:
-                GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Show(value1);
+                MissionLines.Show(value1);
                 break;
             case eNotifyType.SYSTEM_MSG:
                 ShowLine(SystemLine, "txt_msg", value1);
@@ -104,6 +104,8 @@ public sealed class PopupMessage : BasePopup
         }
     }
 
+    NotifyLines MissionLines => GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg");
+
     void ShowLine(string path, string label, string text)
     {
         GUtil.SetUILabelText(Owner, path + "/" + label, text);
@@ -119,15 +121,14 @@ public sealed class PopupMessage : BasePopup
 
     void StepLines()
     {
-        var missionLines = GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg");
         if (IsAside || !Moment.Allows(eAllowed.Notices))
-            missionLines.Wait(Clock.Delta);
+            MissionLines.Wait(Clock.Delta);
         if (IsAside)
             return;
         if (_showsOthers != Moment.Allows(eAllowed.Notices))
         {
             _showsOthers = !_showsOthers;
-            missionLines.Get<Panel>().Alpha = _showsOthers ? 1 : 0;
+            MissionLines.Get<Panel>().Alpha = _showsOthers ? 1 : 0;
             foreach (var path in _lines.Keys)
                 GUtilCore.SetActive(Owner, path, _showsOthers || path == SystemLine);
         }
