@@ -64,6 +64,9 @@ public sealed class TargetContextMenu : Component
             && ConstDungeon.GetDungeonInstanceType(GetMyCharInfo()._zoneId) != eInstanceType.Arena
                 ? player
                 : null;
+        // When the box appears, it measures its place from the screen's edge. So an earlier slide must be over.
+        if (_instance.mTargetEntity != before)
+            _instance.Transform.LocalPosition = default;
         _instance.Refresh();
         if (_instance.mTargetEntity == null || _instance.mTargetEntity == before)
             return;
