@@ -111,7 +111,8 @@ public class ControlTest
         using var game = new Game();
         game.Enter();
         Step(1);
-        Click(game, GetCurrentPlayer().Pos + new Vector3(-3, 0, 30));
+        // The camera stands on the border of two boxes of the octree, and a ray straight ahead runs along it.
+        Click(game, GetCurrentPlayer().Pos + new Vector3(0, 0, 30));
         game.Until(() => ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto), "the view behind the hero", 4);
         Assert.Empty(game.Lines.Errors);
     }

@@ -32,7 +32,7 @@ public static class APARaycast
         outRayHits.Clear();
         if (!APAObjectDictionary.IsCreated() || APAObjectDictionary.instance.GetOctree() is not { } octree)
             return false;
-        octree.Raycast(ray, Vector3.One / ray.Direction, dist, outRayHits);
+        octree.Raycast(ray, ray.Inverse, dist, outRayHits);
         outRayHits.RemoveAll(hit => hit.myTransform == null || (mask & 1 << hit.myTransform.Owner.Layer) == 0);
         outRayHits.Sort(static (a, b) => a.distance.CompareTo(b.distance));
         return outRayHits.Count > 0;
