@@ -76,6 +76,18 @@ public class LooksTest
         Assert.False(IsSeen());
         game.Until(() => HasInterface, "its end");
         Assert.True(IsSeen());
+
+        // Another scene shows the village at night, without people. Their round shadows must not stay either.
+        const int night = 4007;
+        using var bryn = new Companion(game, "Bryn", 2);
+        static IEnumerable<GroundShadow> Shadows() => SceneObject.FindAll<BasePlayer>().Select(static hero => hero.Get<GroundShadow>());
+        game.Until(() => Shadows().Count(static shadow => shadow.Enabled) == 2, "another hero");
+        Play(night);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "the night");
+        game.Settle(0.1);
+        Assert.DoesNotContain(Shadows(), static shadow => shadow.Enabled);
+        game.Until(() => HasInterface, "the day");
+        Assert.All(Shadows(), static shadow => Assert.True(shadow.Enabled));
     }
 
     [Fact]

@@ -195,12 +195,18 @@ public sealed class CutSceneActor : Component
     {
         Show([.. SceneObject.FindAll<DevNPC>().Select(static npc => npc.Owner)], isShown);
         foreach (var player in SceneObject.FindAll<BasePlayer>())
-            if (player == GetCurrentPlayer())
-                continue;
-            else if (isShown)
-                player.RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
-            else
-                BasePlayer.SetAllRendererEnable(player.Owner, false);
+            if (player != GetCurrentPlayer())
+                Show(player, isShown);
+    }
+
+    /// <summary>Hides a hero and his pet, or shows them again as far as the settings allow it.</summary>
+    internal static void Show(BasePlayer player, bool isShown)
+    {
+        var pet = player._petEntity;
+        Show([player.Owner, pet == null ? null : pet.Owner], isShown && !player.mIsOptionShowOffEntity);
+        // Of a hero's models, only the one that he has now may be visible.
+        if (isShown)
+            player.RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
     }
 }
 

@@ -113,12 +113,8 @@ public sealed partial class CutSceneUIMgr : Component
     /// <summary>Hides my hero while an actor plays him in the cutscene, or shows him again.</summary>
     static void ShowMe(bool isShown)
     {
-        if (!GetCurrentPlayer().Is(out var me))
-            return;
-        if (isShown)
-            me.RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
-        else
-            BasePlayer.SetAllRendererEnable(me.Owner, false);
+        if (GetCurrentPlayer().Is(out var me))
+            CutSceneActor.Show(me, isShown);
     }
 
     /// <summary>Creates the actor who plays my hero, with the same look.</summary>
