@@ -26,10 +26,10 @@ public static class PackedFile
     public static byte[] Unpack(byte[] file)
     {
         if (file.Length < 4)
-            throw new InvalidDataException("the file is too short for its length");
+            throw new InvalidDataException("the file is too short");
         var length = BinaryPrimitives.ReadInt32LittleEndian(file);
         if (length is < 0 or > LongestContent)
-            throw new InvalidDataException($"a content of {length} bytes is not believable");
+            throw new InvalidDataException($"invalid content length {length}");
         if (length == 0)
             return [];
         try

@@ -27,7 +27,7 @@ public abstract class TableData(string name)
         if (++_misses <= MissesTold)
             Log.Error(text);
         if (_misses == MissesTold)
-            Log.Error($"{Name}: further misses aren't told");
+            Log.Error($"{Name}: further missing rows aren't logged");
     }
 
     public string Name { get; } = name;

@@ -79,7 +79,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            GLog.LogWarning("What was downloaded before is unknown: " + error.Message);
+            GLog.LogWarning("The list of earlier downloads can't be read: " + error.Message);
         }
         return cached;
     }
@@ -102,7 +102,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
                 );
         if (damaged.Count == 0)
             yield break;
-        GLog.LogWarning("Damaged downloads will be fetched anew: " + string.Join(", ", damaged));
+        GLog.LogWarning("These downloads are damaged and will be downloaded again: " + string.Join(", ", damaged));
         WriteCaching(folder, known.Where(entry => !damaged.Contains(entry.Key)));
     }
 
@@ -199,7 +199,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            GLog.LogWarning($"{info.mName} has to be downloaded: {error.Message}");
+            GLog.LogWarning($"{info.mName} can't be read and will be downloaded: {error.Message}");
             return false;
         }
     }
@@ -244,7 +244,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            GLog.LogWarning("A part of a file stays: " + error.Message);
+            GLog.LogWarning("An incomplete download can't be deleted: " + error.Message);
         }
     }
 
@@ -256,10 +256,10 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         {
             Receive(client, info, path + ".part");
             if (new FileInfo(path + ".part").Length != info.mLength)
-                return $"{info.mName} came incomplete";
+                return $"the download of {info.mName} is incomplete";
             // Some servers send another kind of hash, which can't be checked.
             if (info.mHash.Length == NoHash.Length && info.mHash != NoHash && !IsHashOf(info.mHash, path + ".part"))
-                return $"{info.mName} isn't what the list promised";
+                return $"{info.mName} differs from its hash in the patch list";
             if (info.mPatchType == ePatchType.Bundle)
                 Bundle.Open(path + ".part").Dispose();
             Resources.Renew(info.mName);

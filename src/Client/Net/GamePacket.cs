@@ -16,7 +16,7 @@ public sealed partial class GamePacket
             return;
         var network = ZekoSessionMgr.instance.SessionOf(msgType).getNetwork;
         if (network == null)
-            GLog.MustLog($"{msgType} has no {ZekoSessionMgr.ServerOf(msgType)} to go to");
+            GLog.MustLog($"{msgType} wasn't sent: there is no connection to {ZekoSessionMgr.ServerOf(msgType)}");
         else if (QuorinMessage.CreateQuoMessage(packet, msgType) is { } envelope)
             network.SendMessage(msgType, envelope);
     }
@@ -42,7 +42,7 @@ public sealed partial class GamePacket
         var packet = QuorinMessage.GetMessage<T>(body, type);
         if (packet?.IsWhole() != false)
             return packet;
-        GLog.LogError($"{type} came without a part that it needs");
+        GLog.LogError($"{type} was ignored: a required field is missing");
         return null;
     }
 
@@ -105,7 +105,7 @@ public sealed partial class GamePacket
                 if (MsgToPacket<T>(type, body) is { } packet)
                     handler(packet);
                 else
-                    GLog.LogError($"{type} came without its record");
+                    GLog.LogError($"{type} was ignored: it contains no valid packet");
             }
         );
 

@@ -61,7 +61,7 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     public void Handle(CONNECT_SERVER from, MessageType type, QuoMessage body)
     {
         if (ServerOf(type) != from)
-            GLog.LogWarning($"{from} sent {type}, which isn't its own");
+            GLog.LogWarning($"{type} from {from} was ignored: it belongs to the other server");
         else if (message_handlers_.TryGetValue(type, out var handler))
             handler(type, body);
     }

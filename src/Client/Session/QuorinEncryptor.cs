@@ -73,7 +73,7 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
                 foreach (var number in header.Split(','))
                     createEncryptor(Parse(number));
             if (ServerKey != null && !allowPlainText && !encryptors_.Keys.Any(Encryptor.IsSecret))
-                throw new FrameException("The server offers no encryption that keeps a secret.");
+                throw new FrameException("The server offers no secure encryption.");
         }
         else if (
             !encryptors_.TryGetValue(Parse(type), out var encryptor)

@@ -25,7 +25,7 @@ public sealed partial class QuorinSession
     {
         if (!session_id_.IsValid)
         {
-            Log.Warning("onRedirectMessage - There is no session yet that could move.");
+            Log.Warning("onRedirectMessage - There is no session yet.");
             return;
         }
         if (QuorinMessage.GetMessage<QuoRedirectMessage>(envelope, MessageType._sc_redirect) is not { } message)

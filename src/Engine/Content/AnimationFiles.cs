@@ -21,7 +21,7 @@ public static class AnimationFiles
     {
         var count = reader.ReadInt32();
         if (count is < 0 or > MostFrames)
-            throw new InvalidDataException($"a track of {count} frames is not believable");
+            throw new InvalidDataException($"invalid track length {count}");
         var values = new T[count];
         reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
         return values;
@@ -65,7 +65,7 @@ public static class AnimationFiles
         };
         var bones = reader.ReadInt32();
         if (bones is < 0 or > 512)
-            throw new InvalidDataException($"{bones} bones are not believable");
+            throw new InvalidDataException($"invalid number of bones {bones}");
         (clip.Bones, clip.Positions, clip.Rotations, clip.Scales, clip.Alphas) = (
             new string[bones],
             new Vector3[bones][],
@@ -112,7 +112,7 @@ public static class AnimationFiles
     {
         var count = reader.ReadInt32();
         if (count is < 0 or > 4096)
-            throw new InvalidDataException($"a list of {count} is not believable");
+            throw new InvalidDataException($"invalid list length {count}");
         var list = new T[count];
         for (var i = 0; i < count; i++)
             list[i] = read();

@@ -33,10 +33,10 @@ public static class AssetFiles
     {
         var (width, height, flags) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadByte());
         if (width is <= 0 or > LargestTexture || height is <= 0 or > LargestTexture)
-            throw new InvalidDataException($"a picture of {width} by {height} is not believable");
+            throw new InvalidDataException($"invalid texture size {width} x {height}");
         var pixels = reader.ReadBytes(width * height * 4);
         if (pixels.Length < width * height * 4)
-            throw new InvalidDataException("the picture is cut");
+            throw new InvalidDataException("the texture is incomplete");
         return new Texture(width, height, pixels)
         {
             Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..],
@@ -109,7 +109,7 @@ public static class AssetFiles
     {
         var count = reader.ReadInt32();
         if (count is < 0 or > MostVertices * 4)
-            throw new InvalidDataException($"a list of {count} is not believable");
+            throw new InvalidDataException($"invalid list length {count}");
         var values = new T[count];
         reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
         return values;
@@ -162,10 +162,10 @@ public static class AssetFiles
         foreach (var triangles in (int[][])[mesh.Triangles, .. mesh.Coarse.Select(form => form.Triangles)])
         foreach (var index in triangles)
             if ((uint)index >= (uint)mesh.Positions.Length)
-                throw new InvalidDataException("a triangle names a vertex that is not there");
+                throw new InvalidDataException("a triangle uses a vertex that doesn't exist");
         foreach (var index in mesh.BoneIndices)
             if (index >= mesh.BoneNames.Length)
-                throw new InvalidDataException("a vertex names a bone that is not there");
+                throw new InvalidDataException("a vertex uses a bone that doesn't exist");
         mesh.FitBounds();
         return mesh;
     }

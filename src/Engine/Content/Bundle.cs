@@ -43,15 +43,15 @@ public sealed class Bundle : IDisposable
         var size = RandomAccess.GetLength(_file);
         var head = new byte[12];
         if (RandomAccess.Read(_file, head, 0) < 12 || BitConverter.ToUInt32(head) != Magic)
-            throw new InvalidDataException("this is no bundle");
+            throw new InvalidDataException("not a bundle");
         var indexLength = BitConverter.ToInt32(head, 8);
         if (indexLength < 0 || indexLength > size - 12)
-            throw new InvalidDataException("the index is cut");
+            throw new InvalidDataException("the index is incomplete");
         var index = new byte[indexLength];
         RandomAccess.Read(_file, index, 12);
         var count = BitConverter.ToInt32(head, 4);
         if (count is < 0 or > MostEntries)
-            throw new InvalidDataException($"{count} assets are not believable");
+            throw new InvalidDataException($"invalid number of assets {count}");
         using var reader = new BinaryReader(new MemoryStream(index), Encoding.UTF8);
         try
         {
@@ -59,13 +59,13 @@ public sealed class Bundle : IDisposable
             {
                 var entry = new Entry(reader.ReadString(), reader.ReadString(), reader.ReadInt64(), reader.ReadInt32(), reader.ReadInt32());
                 if (entry.Offset < 0 || entry.Packed < 0 || entry.Length is < 0 or > LongestAsset || entry.Offset + entry.Packed > size)
-                    throw new InvalidDataException($"{entry.Name} lies outside the file");
+                    throw new InvalidDataException($"{entry.Name} is outside the file");
                 _entries[(entry.Kind, entry.Name.ToLowerInvariant())] = entry;
             }
         }
         catch (EndOfStreamException)
         {
-            throw new InvalidDataException("the index is cut");
+            throw new InvalidDataException("the index is incomplete");
         }
     }
 
@@ -78,7 +78,7 @@ public sealed class Bundle : IDisposable
             return null;
         var packed = new byte[entry.Packed];
         if (RandomAccess.Read(_file, packed, entry.Offset) < packed.Length)
-            throw new InvalidDataException($"{name} is cut");
+            throw new InvalidDataException($"{name} is incomplete");
         if (entry.Packed == entry.Length)
             return packed;
         var content = new byte[entry.Length];

@@ -443,7 +443,10 @@ public static partial class Layouts
             {
                 if (!Enum.IsDefined(names, argument!))
                 {
-                    Complain(place, $"{from.Name}: '{text}' takes a name of {names.Name}: {string.Join(", ", Enum.GetNames(names))}");
+                    Complain(
+                        place,
+                        $"{from.Name}: the argument of '{text}' must be one of these: {string.Join(", ", Enum.GetNames(names))}"
+                    );
                     return;
                 }
                 value = Enum.Parse(names, argument!);

@@ -31,7 +31,7 @@ public sealed class QoaReader
     public QoaReader(byte[] file)
     {
         if (!Is(file) || file.Length < 16 || file[8] is 0 or > 8)
-            throw new InvalidDataException("this is no sound of that format");
+            throw new InvalidDataException("not a QOA file");
         (_file, Length, Channels, Rate) = (
             file,
             BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(4)),

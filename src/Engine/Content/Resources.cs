@@ -90,7 +90,7 @@ public static partial class Resources
                     var path = SafePath(folder, name);
                     if (path is null)
                     {
-                        Log.Error($"'{name}' is no name for a bundle.");
+                        Log.Error($"'{name}' isn't a valid bundle name.");
                         return null;
                     }
                     if (!File.Exists(path) && VariantOf is not null)
@@ -191,7 +191,7 @@ public static partial class Resources
         if (!Kinds.ContainsKey(type))
             RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         if (!Kinds.TryGetValue(type, out var kind))
-            throw new ArgumentException($"{type.Name} is no kind of asset");
+            throw new ArgumentException($"{type.Name} isn't an asset type");
         try
         {
             return BytesOf(bundle, kind.Name, name) is { } bytes ? kind.Read(bytes, $"{bundle}|{name}") : null;

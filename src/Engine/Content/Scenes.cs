@@ -105,7 +105,7 @@ public static class Scenes
             }
             catch (Exception error)
             {
-                Log.Error($"scene {load.Name}", error);
+                Log.Error($"Error while loading the scene {load.Name}", error);
             }
             load.Progress = 1;
             load.Ended = true;

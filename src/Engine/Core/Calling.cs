@@ -33,7 +33,7 @@ public static class Calling
         var operation = Choose(overloads, argument);
         if (operation is null)
         {
-            Log.Warning($"{target.Owner.Path}: {target.GetType().Name}.{name} takes no {argument?.GetType().Name}");
+            Log.Warning($"{target.Owner.Path}: {target.GetType().Name}.{name} can't be called with '{argument}'");
             return false;
         }
         try

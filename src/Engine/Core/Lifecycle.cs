@@ -241,7 +241,7 @@ static class Lifecycle
         {
             if (component is Transform)
             {
-                Log.Error($"{component.Owner.Path}: a transform leaves only with its object");
+                Log.Error($"{component.Owner.Path}: a Transform can't be destroyed without its object");
                 return;
             }
             Stop(component);

@@ -96,7 +96,7 @@ public static class Runtime
             }
             catch (Exception error)
             {
-                Log.Error("posted work", error);
+                Log.Error("Error in a posted action", error);
             }
         }
     }

@@ -121,7 +121,7 @@ public static partial class Device
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
         {
-            Log.Warning("An address that is no web page was not opened.");
+            Log.Warning("An address wasn't opened, because it doesn't begin with http or https.");
             return false;
         }
         try

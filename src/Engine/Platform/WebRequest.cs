@@ -74,7 +74,7 @@ public sealed class WebRequest : Wait
         {
             if (request.RequestUri is not { Scheme: "http" or "https" })
             {
-                Error = "this is no web address";
+                Error = "not an http or https address";
                 return;
             }
             using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, _cancel.Token);

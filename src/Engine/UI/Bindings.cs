@@ -72,7 +72,7 @@ public sealed class Bindings : ICopied
                 }
                 catch (Exception error)
                 {
-                    Vandor.Base.Log.Error("a widget's handler", error);
+                    Vandor.Base.Log.Error("Error in a widget's handler", error);
                 }
             }
         }

@@ -31,7 +31,7 @@ public sealed class NavMesh : EngineObject
         mesh.Areas = reader.ReadBytes(mesh.Triangles.Length / 3);
         foreach (var index in mesh.Triangles)
             if ((uint)index >= (uint)mesh.Vertices.Length)
-                throw new InvalidDataException("a triangle names a corner that is not there");
+                throw new InvalidDataException("a triangle uses a vertex that doesn't exist");
         return mesh;
     }
 
@@ -39,7 +39,7 @@ public sealed class NavMesh : EngineObject
     {
         var count = reader.ReadInt32();
         if (count is < 0 or > MostTriangles * 3 || (long)count * size > reader.BaseStream.Length - reader.BaseStream.Position)
-            throw new InvalidDataException("the mesh is cut");
+            throw new InvalidDataException("the mesh is incomplete");
         return count;
     }
 }

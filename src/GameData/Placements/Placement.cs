@@ -233,7 +233,7 @@ public sealed class Placement
         (row.TriggrMonsterID, row.HP, row.IsHPOver) = (record.Int("TriggrMonsterID"), record.Float("HP"), record.Flag("IsHPOver"));
         var actions = record.Int("ActionListCount");
         if (actions > MostActions)
-            throw new FormatException($"{actions} actions are not believable");
+            throw new FormatException($"{actions} actions are too many");
         for (var i = 0; i < actions; i++)
             row.EventActionList.Add(
                 i >= ActionsOfRecord

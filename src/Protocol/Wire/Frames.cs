@@ -194,7 +194,7 @@ public sealed class FrameReader(string label)
     int Number(ReadOnlySpan<byte> text) =>
         Utf8Parser.TryParse(text, out int value, out var used) && used == text.Length && value >= 0
             ? value
-            : throw new FrameException($"[{label}] '{Encoding.ASCII.GetString(text)}' is no length.");
+            : throw new FrameException($"[{label}] '{Encoding.ASCII.GetString(text)}' isn't a length.");
 }
 
 /// <summary>Buffer of complete outgoing messages, which are written to the socket in one call.</summary>

@@ -121,7 +121,7 @@ public sealed class PatchThreadTests : ClientTest
         using (Fetch(List)) { }
         _files["one.mp4"][3] = 7;
         using var other = Fetch($"one.mp4,1000,{new string('c', 32)}");
-        Assert.Contains("promised", other.Error);
+        Assert.Contains("hash", other.Error);
         Assert.Equal(new byte[1000], File.ReadAllBytes(Path.Combine(Folder, "one.mp4")));
         Assert.Empty(Directory.GetFiles(Folder, "*.part"));
     }

@@ -187,7 +187,7 @@ public static class SubtitlesParser
     static string ValueOf(string line, int from, int to) =>
         from < to && line[from..to].Split('=') is { Length: > 1 } parts
             ? parts[1].Trim()
-            : throw new FormatException("No subtitle begins with " + line);
+            : throw new FormatException("not the start of a subtitle: " + line);
 
     /// <summary>Removes the tags from a subtitle, but keeps its line breaks.</summary>
     public static string ConvertString(string str)

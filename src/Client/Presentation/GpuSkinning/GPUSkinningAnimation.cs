@@ -115,10 +115,12 @@ public sealed class GPUSkinningAnimation : EngineObject
                 bindpose = ReadValue<Matrix4x4>(reader),
             };
         if ((uint)made.rootBoneIndex >= made.bones.Length)
-            throw new InvalidDataException("its root is none of its bones");
+            throw new InvalidDataException($"the root bone {made.rootBoneIndex} doesn't exist");
         var numbers = Resources.Load<RawData>(bundle, name)?.Bytes ?? [];
         if (numbers.Length != made.textureWidth * made.textureHeight * BytesPerPixel)
-            throw new InvalidDataException($"{numbers.Length} bytes are no {made.textureWidth} by {made.textureHeight} pixels");
+            throw new InvalidDataException(
+                $"{numbers.Length} bytes don't match a texture of {made.textureWidth} x {made.textureHeight} pixels"
+            );
         made.clips = new GPUSkinningClip[Count(reader, MostClips)];
         for (var i = 0; i < made.clips.Length; i++)
             made.clips[i] = made.ReadClip(reader, MemoryMarshal.Cast<byte, Half>(numbers));
@@ -142,7 +144,7 @@ public sealed class GPUSkinningAnimation : EngineObject
             clip.events[i] = new(reader.ReadInt32(), reader.ReadInt32());
         var pixels = (long)clip.FrameCount * PixelsPerFrame;
         if (clip.FrameCount is < 1 or > MostFrames || clip.pixelSegmentation < 0 || (clip.pixelSegmentation + pixels) * 4 > numbers.Length)
-            throw new InvalidDataException($"{clip.name} doesn't lie in its texture");
+            throw new InvalidDataException($"the frames of {clip.name} are outside the texture");
         clip.frames = new GPUSkinningFrame[clip.FrameCount];
         for (var frame = 0; frame < clip.frames.Length; frame++)
         {
@@ -171,7 +173,7 @@ public sealed class GPUSkinningAnimation : EngineObject
     static int Count(BinaryReader reader, int most, int least = 1) =>
         reader.ReadInt32() is var count && count >= least && count <= most
             ? count
-            : throw new InvalidDataException($"a number of {count} is not believable");
+            : throw new InvalidDataException($"invalid size or count: {count}");
 
     static T ReadValue<T>(BinaryReader reader)
         where T : unmanaged

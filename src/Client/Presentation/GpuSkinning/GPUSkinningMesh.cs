@@ -33,13 +33,13 @@ public sealed class GPUSkinningMesh : EngineObject
                     made.lodMeshes = [.. made.lodMeshes, MeshOf(name)];
                     break;
                 default:
-                    throw new InvalidDataException($"'{line}' says nothing");
+                    throw new InvalidDataException($"unknown line '{line}'");
             }
-        return made.mesh is null ? throw new InvalidDataException("it has no mesh") : made;
+        return made.mesh is null ? throw new InvalidDataException("the line \"mesh BUNDLE|NAME\" is missing") : made;
 
         static Mesh MeshOf(string name) =>
             Resources.LoadReference(name, typeof(Mesh)) is Mesh { BoneWeights.Length: > 0 } found
                 ? found
-                : throw new InvalidDataException($"there is no mesh with bones '{name}'");
+                : throw new InvalidDataException($"the mesh '{name}' doesn't exist or has no bones");
     }
 }

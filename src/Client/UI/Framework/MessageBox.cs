@@ -80,7 +80,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         else if (!Build(parent))
         {
             // The box can't be shown: answer as if a notice had been read and a question declined.
-            GLog.LogError($"There is no box for '{_questions[0].Title}: {_questions[0].Text}'");
+            GLog.LogError($"The message box can't be created for '{_questions[0].Title}: {_questions[0].Text}'");
             Answer(_questions[0].Type == eMsgBoxType.Ok);
             return;
         }

@@ -119,7 +119,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             }
             catch (Exception error) when (error is not OutOfMemoryException)
             {
-                GLog.LogError($"{go.Name} doesn't take its end: {error}");
+                GLog.LogError($"{go.Name}: error while closing: {error}");
             }
         }
         if (MsgBox.IsCreated())

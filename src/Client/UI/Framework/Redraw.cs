@@ -64,7 +64,7 @@ public static class Redraw
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {
-            GLog.LogError($"{name} can't be drawn anew: {error}");
+            GLog.LogError($"{name} can't be refreshed: {error}");
         }
     }
 
@@ -93,6 +93,6 @@ public static class Redraw
         var asked = Unanswered.TimesAsked;
         draw(page);
         if (Unanswered.TimesAsked != asked)
-            GLog.LogError($"{page.Owner.Name} asks the server while it is drawn anew: it may when it opens, and by Redraw.With");
+            GLog.LogError($"{page.Owner.Name} sends a request while it is refreshed. Send it when the window opens, or by Redraw.With.");
     }
 }

@@ -46,7 +46,7 @@ public sealed class CoolTimeSlot : Component
         if (mSprIcon == null)
         {
             mSprIcon = Get<Sprite>();
-            GLog.LogWarning($"{Owner.Path}: no icon is linked, so its own sprite is taken");
+            GLog.LogWarning($"{Owner.Path}: the layout sets no icon, so the object's own sprite is used");
         }
         if (mSprIcon == null)
             return;

@@ -155,7 +155,7 @@ public sealed class MecanimEventEmitterWithData : MecanimEvent_DataBase
         if (animator == null || animator.Set == null || data == null)
         {
             if (data != null)
-                Log.Warning($"{Owner.Path}: there is no animator whose moments could be told");
+                Log.Warning($"{Owner.Path}: no animation events, because there is no animator");
             Enabled = false;
             return;
         }

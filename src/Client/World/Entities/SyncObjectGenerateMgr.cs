@@ -33,12 +33,20 @@ public sealed class SyncObjectGenerateMgr
         }
     }
 
+    /// <summary>Creates the next entity. An error in it must not stop the client.</summary>
     public void GenerateOneSyncObj()
     {
         while (mGenObjectList.TryDequeue(out var item))
             if (_waiting.TryGetValue(item.ObjectId, out var latest) && latest == item)
             {
-                Generate(item);
+                try
+                {
+                    Generate(item);
+                }
+                catch (Exception error) when (error is not OutOfMemoryException)
+                {
+                    GLog.LogError($"The entity {item.ObjectId} ({item._netObjType}) can't be created: {error}");
+                }
                 return;
             }
     }

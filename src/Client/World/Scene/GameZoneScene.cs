@@ -90,24 +90,12 @@ public sealed partial class GameZoneScene : EventBehaviour
             {
                 if (Zone.mSyncObjectGenerageMgr.Count > 0)
                 {
-                    MakeOne();
+                    Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj();
                     break;
                 }
                 if (left > 0 && waiting.TryDequeue(out var message))
                     Handle(message.msgType, message.body);
             }
-        }
-    }
-
-    static void MakeOne()
-    {
-        try
-        {
-            Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj();
-        }
-        catch (Exception error) when (error is not OutOfMemoryException)
-        {
-            GLog.LogError($"Somebody can't be made: {error}");
         }
     }
 
