@@ -45,8 +45,8 @@ public class WireTests
     [InlineData("len:2\nver:1\nMOOD:fine\nENC:1:2\nENC\n\nhi", "hi")]
     [InlineData("VER:1\n\n", "TCP header is invalid. It doesn't have 'LEN' field")]
     [InlineData("VER:2\nLEN:0\n\n", "The protocol version doesn't match. client:1 server:2")]
-    [InlineData("VER:1\nLEN:-1\n\n", "no length")]
-    [InlineData("VER:1\nLEN:99999999999\n\n", "no length")]
+    [InlineData("VER:1\nLEN:-1\n\n", "isn't a length")]
+    [InlineData("VER:1\nLEN:99999999999\n\n", "isn't a length")]
     [InlineData("VER:1\nLEN:2000000000\n\n", "too long")]
     [InlineData("VER:1\nLEN:1\nC:2000000000\n\n", "too long")]
     public void Headers(string stream, string outcome)
