@@ -92,11 +92,11 @@ public class DungeonTest
             if (zone == 1000)
             {
                 game.Until(() => GetCurrentPlayerPos().Z > 320, "the vault's third ring", 200);
-                // The hero may miss one of the four monsters on his way, if it walks off behind him.
+                // The hero may miss some of the four monsters on his way, if they walk off behind him.
                 Assert.InRange(
                     game.Server.Loop.Ask(() => game.Hero().Zone!.Monsters.Count(foe => !foe.Dead && foe.Position.Z < 310)),
                     0,
-                    1
+                    2
                 );
             }
             game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);

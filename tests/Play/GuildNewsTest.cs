@@ -386,6 +386,7 @@ public class GuildNewsTest
     public void ARaidWaitsForAHeroWhoIsStillLoading()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.SpareLine("The test joins in the raid's last seconds, and the raid also ends during a disconnect.");
         game.Enter();
         using var bryn = Host(game);
         using var cole = new Companion(game, "Cole", 3);

@@ -168,6 +168,7 @@ public sealed class MomentTest
     public void ImportantPopupsReturnAndHeroDataIsReset()
     {
         using var game = new Game();
+        game.SpareLine("The test measures how long notices stay, and breaks the connection itself.");
         game.Enter();
 
         // The back key answers No to a question, and OK to a message.

@@ -85,6 +85,7 @@ public class PeopleTest
     public void BotsGatherInDifferentPlaces()
     {
         using var game = new Game(options => options.People = 60);
+        game.SpareLine("During a disconnect, the client can't hear that a bot has walked on.");
         game.Enter();
         var (crowded, kneel, gone) = (0, 0, 0);
         for (var look = 0; look < 40; look++)

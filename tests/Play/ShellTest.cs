@@ -120,6 +120,7 @@ public class ShellTest
     public void NoticesDoNotOverlapOrCoverTitles()
     {
         using var game = new Game();
+        game.SpareLine("The notices last only seconds, and a disconnect covers them.");
         game.Enter();
         game.Settle(1);
         var notices = PopupUIWnd.instance._popupMessage;

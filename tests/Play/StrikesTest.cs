@@ -271,6 +271,7 @@ public class StrikesTest
     public void MovementThroughMonstersIsSentToTheServer()
     {
         using var game = new Game();
+        game.SpareLine("The test compares positions at once, and steps during a disconnect are sent with the next movement.");
         game.Enter();
         var (hero, me) = (game.Hero(), GetCurrentPlayer());
         var beast = NetObjectMgr.instance.objectCaching.First(entity => entity._entityType == eEntityType.Monster);
