@@ -227,7 +227,8 @@ sealed class GuildFields : Feature
             .All.FindAll(person =>
                 person.Self.Level >= lowestLevel
                 && Guilds.MemberOf(guild, person.Self.Id) is not null
-                && (person.Character is null || IsFree(person))
+                // A renegade who is offline was killed, and comes back to his zone by himself.
+                && (person.Character is null ? !PeopleFights.IsOutlaw(person) : IsFree(person))
             )
             .Select(person => (Person: person, Power: _stats.PowerOf(person.Self)))
             .Where(one => one.Power <= most)
