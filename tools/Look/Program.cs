@@ -69,7 +69,7 @@ if (args is ["story", ..])
     return WindowLook.Story(
         values.GetValueOrDefault("to", "out/story"),
         int.Parse(values.GetValueOrDefault("from", "1"), CultureInfo.InvariantCulture),
-        int.Parse(values.GetValueOrDefault("until", "24"), CultureInfo.InvariantCulture),
+        int.Parse(values.GetValueOrDefault("until", "999"), CultureInfo.InvariantCulture),
         (size[0], size[1])
     );
 if (args is ["pictures", .. var places])
