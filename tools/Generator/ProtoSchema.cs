@@ -42,7 +42,7 @@ sealed partial class ProtoSchema
             throw new SchemaException(
                 path,
                 text.AsSpan(0, last.Index).Count('\n') + 1,
-                tokens.Count == 0 ? "something is missing at the end" : wrong.Message
+                tokens.Count == 0 ? "the file ends in the middle of a definition" : wrong.Message
             );
         }
     }
@@ -136,7 +136,7 @@ sealed partial class ProtoSchema
         {
             var field = ReadField(tokens.Dequeue(), tokens);
             if (Extensions.Find(other => other.Extendee == extendee && other.Number == field.Number) is { } same)
-                throw new InvalidDataException($"{field.Name} has the number of {same.Name}");
+                throw new InvalidDataException($"{field.Name} has the same number as {same.Name}");
             Extensions.Add(new ProtoExtension(extendee, field.Type, field.Name, field.Number));
         }
         tokens.Dequeue();
@@ -145,6 +145,6 @@ sealed partial class ProtoSchema
     static void Take(Queue<string> tokens, string wanted)
     {
         if (tokens.Dequeue() is var found && found != wanted)
-            throw new InvalidDataException($"'{wanted}' belongs before '{found}'");
+            throw new InvalidDataException($"'{wanted}' is missing before '{found}'");
     }
 }

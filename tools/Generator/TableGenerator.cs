@@ -34,7 +34,11 @@ static class TableGenerator
                             .Columns.Add(
                                 column.Split(':') is [var name, ("int" or "long" or "float" or "text") and var type]
                                     ? new TableColumn(name, type)
-                                    : throw new SchemaException(file, number, $"'{column}' is no column")
+                                    : throw new SchemaException(
+                                        file,
+                                        number,
+                                        $"'{column}' isn't a column: write NAME:TYPE, with the type int, long, float or text"
+                                    )
                             );
                     continue;
                 }

@@ -11,7 +11,7 @@ sealed class GuildOffice : Feature
     const int MostNotices = 3,
         LongestNotice = 500,
         LongestTitle = 40,
-        LowestPower = 10_000_000;
+        HighestMinPower = 10_000_000;
 
     /// <summary>Handles a request that needs a right. <paramref name="change"/> makes the change, tells the members, and returns 0 or an
     /// error.</summary>
@@ -79,7 +79,7 @@ sealed class GuildOffice : Feature
                 var now = new GUILD_JOIN_REQUIREMENT_INFO
                 {
                     min_level = Math.Clamp(asked.min_level, 1, Math.Max(1, (int)Setting("MaxLevel"))),
-                    min_power = Math.Clamp(asked.min_power, 0, LowestPower),
+                    min_power = Math.Clamp(asked.min_power, 0, HighestMinPower),
                     auto_join = asked.auto_join,
                 };
                 guild.guild_join_requirement_info = now;
