@@ -76,18 +76,33 @@ public class LooksTest
         Assert.False(IsSeen());
         game.Until(() => HasInterface, "its end");
         Assert.True(IsSeen());
+    }
 
-        // Another scene shows the village at night, without people. Their round shadows must not stay either.
+    [Fact]
+    public void ASceneAtNightHidesPeopleOnlyUntilItsEnd()
+    {
         const int night = 4007;
+        using var game = new Game();
+        game.SpareLine("A disconnect would end the scene early.");
+        game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
-        static IEnumerable<GroundShadow> Shadows() => SceneObject.FindAll<BasePlayer>().Select(static hero => hero.Get<GroundShadow>());
-        game.Until(() => Shadows().Count(static shadow => shadow.Enabled) == 2, "another hero");
-        Play(night);
-        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "the night");
-        game.Settle(0.1);
-        Assert.DoesNotContain(Shadows(), static shadow => shadow.Enabled);
-        game.Until(() => HasInterface, "the day");
-        Assert.All(Shadows(), static shadow => Assert.True(shadow.Enabled));
+        game.Until(() => SceneObject.FindAll<BasePlayer>().Length == 2, "another hero");
+        static bool IsSeen(BaseEntity who) =>
+            who.Get<GroundShadow>().Enabled || who.Owner.GetAllInChildren<MeshRenderer>().Any(static body => body.Enabled);
+        foreach (var isCut in (bool[])[false, true])
+        {
+            Play(night);
+            game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "the scene");
+            // Bryn may still be fading in when the scene begins.
+            game.Settle(3);
+            Assert.DoesNotContain(SceneObject.FindAll<BaseAIEntity>(), IsSeen);
+            // After a disconnect, the monsters go back to their pools and are created again.
+            if (isCut)
+                game.Server.Game.Wire.CutAll();
+            game.Until(() => HasInterface, "its end");
+            game.Settle(3);
+            Assert.All(SceneObject.FindAll<BaseAIEntity>(), static who => Assert.True(IsSeen(who)));
+        }
     }
 
     [Fact]

@@ -180,7 +180,7 @@ public sealed class CutSceneActor : Component
             }
     }
 
-    static void Show(List<SceneObject> bodies, bool isShown)
+    internal static void Show(List<SceneObject> bodies, bool isShown)
     {
         foreach (var body in bodies.Where(static body => body != null))
         {
@@ -188,15 +188,6 @@ public sealed class CutSceneActor : Component
             foreach (var shadow in body.GetAllInChildren<GroundShadow>(inactive: true))
                 shadow.Enabled = isShown;
         }
-    }
-
-    /// <summary>Hides the NPCs and the other heroes of the zone, or shows them again.</summary>
-    internal static void ShowPeople(bool isShown)
-    {
-        Show([.. SceneObject.FindAll<DevNPC>().Select(static npc => npc.Owner)], isShown);
-        foreach (var player in SceneObject.FindAll<BasePlayer>())
-            if (player != GetCurrentPlayer())
-                Show(player, isShown);
     }
 
     /// <summary>Hides a hero and his pet, or shows them again as far as the settings allow it.</summary>
@@ -213,7 +204,11 @@ public sealed class CutSceneActor : Component
 /// <summary>Component that makes a village sleep during a cutscene: lights and fires are out, and only the actors are visible.</summary>
 public sealed class CutSceneNight : Component
 {
-    readonly List<SceneObject> _lights = [];
+    const float LookEvery = 0.2f;
+
+    // The people stay in the list when they return to their pool, or they would still be hidden when they are reused.
+    readonly List<SceneObject> _lights = [],
+        _people = [];
 
     protected override void OnStarted()
     {
@@ -224,7 +219,9 @@ public sealed class CutSceneNight : Component
         _lights.RemoveAll(static light => !light.Active);
         foreach (var light in _lights)
             light.SetActive(false);
-        CutSceneActor.ShowPeople(false);
+        // Repeated, because others may still come into sight. They fade in, so they aren't visible before they are hidden.
+        HidePeople();
+        Repeat(HidePeople, LookEvery, LookEvery);
     }
 
     protected override void OnDestroyed()
@@ -232,6 +229,20 @@ public sealed class CutSceneNight : Component
         foreach (var light in _lights)
             if (light != null)
                 light.SetActive(true);
-        CutSceneActor.ShowPeople(true);
+        ShowPeople(true);
+    }
+
+    void HidePeople()
+    {
+        _people.AddRange(SceneObject.FindAll<DevNPC>().Select(static npc => npc.Owner).Except(_people));
+        ShowPeople(false);
+    }
+
+    void ShowPeople(bool isShown)
+    {
+        CutSceneActor.Show(_people, isShown);
+        foreach (var player in SceneObject.FindAll<BasePlayer>())
+            if (player != GetCurrentPlayer())
+                CutSceneActor.Show(player, isShown);
     }
 }
