@@ -16,9 +16,6 @@ public static partial class SettingUIOptions
         new(3, int.MaxValue, true, true),
     ];
 
-    /// <summary>Whether HDR was on before the lowest level switched it off.</summary>
-    static bool _hadHDR = true;
-
     /// <summary>Applies a preset while the settings window is closed.</summary>
     public static void SetGraphicPreset(int level)
     {
@@ -35,9 +32,9 @@ public static partial class SettingUIOptions
     /// <summary>Whether HDR is on at this level: the lowest one switches it off, and a higher one restores what the player had before.</summary>
     public static bool ChooseHDR(int level)
     {
-        if (_graphicQuality > 0)
-            _hadHDR = _isGraphicHDR;
-        return level > 0 && (_isGraphicHDR || _hadHDR);
+        var isOn = _isGraphicHDR || _isHDRPaused;
+        _isHDRPaused = isOn && level == 0;
+        return isOn && level > 0;
     }
 
     /// <summary>Sets the options that have no row in the settings, from the level and HDR.</summary>

@@ -41,6 +41,7 @@ public static partial class SettingUIOptions
     public const string GRAPHIC_CAMERA_SENSITIVITY = "Setting_CameraSensitivity";
     public const string GRAPHIC_DISPLAY_NICKNAME = "Setting_DisplayNickName";
     public const string GRAPHIC_HDR = "Setting_CheckHDR";
+    public const string GRAPHIC_HDR_PAUSED = "Setting_IsHDRPaused";
     public const string GRAPHIC_BLOOM = "Setting_CheckBloom";
     public const string GRAPHIC_COLORGRADING = "Setting_CheckColorGrading";
     public const string GRAPHIC_ANTIALIASING = "Setting_CheckAntiAliasing";
@@ -213,6 +214,10 @@ public static partial class SettingUIOptions
 
     [Option(GRAPHIC_HDR)]
     public static bool _isGraphicHDR = true;
+
+    /// <summary>Whether the lowest quality level has switched HDR off. The next higher level switches it on again.</summary>
+    [Option(GRAPHIC_HDR_PAUSED)]
+    public static bool _isHDRPaused;
 
     [Option(GRAPHIC_BLOOM)]
     public static bool _isBloom = true;

@@ -73,7 +73,6 @@ public static partial class SettingUIOptions
             option.Set(option.Start!);
         _registered.Clear();
         mDefaultDataList = [];
-        _hadHDR = true;
     }
 
     /// <summary>Loads the options at the start: first the defaults from the table, then the stored values, unless an older version of the
