@@ -190,6 +190,14 @@ public class EventsTest
         var potions = ConstItem.GetItemAmount(20001, true, true, true, 0);
         QuestFollow.SendQuestComplete(1, QUEST_CATEGORY.MAIN, false);
         game.Until(PopupTutorial2.IsTutorial, "a question with the answer", 1);
+        // A click beside the question doesn't send the hero away.
+        game.Platform.Next.Mouse = new(300, 300);
+        foreach (var held in (bool[])[false, true, false])
+        {
+            game.Platform.Next.Held[(int)Key.Mouse0] = held;
+            game.Settle(0.1);
+        }
+        Assert.False(MyNavMgr.instance.isNavRun);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         foreach (var shown in (string[])["skill_1", "btn_potion_1", "btn_auto", "btn_bag"])
         {

@@ -71,6 +71,9 @@ public sealed class PopupTutorial2 : BasePopup
         mSprPointer;
     Vector3 _shownAt;
 
+    /// <summary>Only the question at the start takes the keys. During the steps, their controls can be used by key, too.</summary>
+    public override bool TakesKeys => Owner.Find("MsgBox").Active;
+
     static PopupTutorial2 Self => PopupUIWnd.instance == null ? null : PopupUIWnd.instance.Preset<PopupTutorial2>(nameof(PopupTutorial2));
 
     public static bool IsTutorial() => Self.Is(out var popup) && popup.Owner.Active;
