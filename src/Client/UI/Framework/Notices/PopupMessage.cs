@@ -60,7 +60,9 @@ public sealed class PopupMessage : BasePopup
     bool _rolling;
     int mCheckZoneId,
         mOldFakeItemId;
-    float mFakeCurTime;
+
+    /// <summary>Seconds since the card of a quest item appeared; <see cref="LineTime"/> while there is none.</summary>
+    float mFakeCurTime = LineTime;
     SceneObject mGoEffectLevelUpWing;
 
     /// <summary>Whether a banner is shown in the middle of the screen.</summary>
@@ -172,14 +174,17 @@ public sealed class PopupMessage : BasePopup
 
     void FadeQuestItem()
     {
-        var card = GUtilCore.GetChild<Panel>(Owner, "spr_fake_bg");
-        if (card == null || !card.Owner.Active)
+        if (mFakeCurTime >= LineTime)
             return;
+        var card = GUtilCore.GetChild<Panel>(Owner, "spr_fake_bg");
         mFakeCurTime += Clock.Delta;
         if (mFakeCurTime < LineTime && (MainUIWnd.instance == null || MainUIWnd.instance.IsShowMainUIAll))
             card.Alpha = Math.Clamp(Math.Min(mFakeCurTime, LineTime - mFakeCurTime) / CardFade, 0, 1);
         else
+        {
+            mFakeCurTime = LineTime;
             card.Owner.SetActive(false);
+        }
     }
 
     BannerMsg Banner => GUtilCore.GetChild<BannerMsg>(Owner, "banner_msg");
