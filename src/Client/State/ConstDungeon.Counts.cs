@@ -90,8 +90,12 @@ public static partial class ConstDungeon
                 .Max()
                 ?? 0;
 
-    public static bool IsInfinityComplete(int zoneId, int difficulty) =>
-        Completed.Find(record => record.zone_id == Tower)?.complete_info_list.Exists(held => held.difficulty == difficulty) ?? false;
+    /// <summary>Whether my hero has cleared the dungeon at that difficulty; in the tower, that floor.</summary>
+    public static bool HasCleared(int zoneId, int difficulty) =>
+        Completed.Find(record => record.zone_id == RecordZone(zoneId))?.complete_info_list.Exists(held => held.difficulty == difficulty)
+        ?? false;
+
+    public static bool IsInfinityComplete(int zoneId, int difficulty) => HasCleared(Tower, difficulty);
 
     public static bool IsDailyCleared(int zoneId) => RecordsOf(zoneId).FirstOrDefault()?.daily_reward_complete ?? false;
 

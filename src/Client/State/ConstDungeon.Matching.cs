@@ -257,20 +257,19 @@ public static partial class ConstDungeon
         );
     }
 
+    /// <summary>Text that a story dungeon must first be cleared at the difficulty below; null if it has been.</summary>
+    public static string? DifficultyNeeded(int zoneId, int difficulty) =>
+        difficulty > 1 && GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon && !HasCleared(zoneId, difficulty - 1)
+            ? GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY")
+            : null;
+
     /// <summary>Whether my hero can't enter yet; if so, shows the requirement. Checked before the price, so that the player doesn't agree
     /// to pay and is refused afterwards.</summary>
     public static bool IsTooEarly(int zoneId, int difficulty)
     {
-        var text =
-            LevelNeeded(GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty)) is { } level
-                ? $"{GetLanguageText("SVR_ERROR_DUNGEON_LEVEL")}\n{level}"
-            : GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon
-            && difficulty > 1
-            && Completed
-                .Find(record => record.zone_id == RecordZone(zoneId))
-                ?.complete_info_list.Exists(held => held.difficulty == difficulty - 1) != true
-                ? GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY")
-            : null;
+        var text = LevelNeeded(GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty)) is { } level
+            ? $"{GetLanguageText("SVR_ERROR_DUNGEON_LEVEL")}\n{level}"
+            : DifficultyNeeded(zoneId, difficulty);
         if (text != null)
             GameMsgCore.instance.Show_GameMsgBox(GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"), text);
         return text != null;

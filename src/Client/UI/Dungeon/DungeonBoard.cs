@@ -174,7 +174,7 @@ public class DungeonBoard : Component
         QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), ConstItem.GetShownReward(itemId, amount), fromLeft: true);
 
     /// <summary>Text with the requirement that my hero doesn't meet for the shown difficulty; null if he may enter.</summary>
-    protected virtual string Needed => ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData);
+    string Needed => ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData) ?? ConstDungeon.DifficultyNeeded(ZoneId, mDungeonDifficulty);
 
     // ---- Buttons
 
@@ -230,21 +230,12 @@ public class DungeonBoard : Component
             Child<Button>("btn_sweep"),
             closed
                 ?? (
-                    !IsCleared ? GetLanguageText("UI_Dungeon_SweepCleared")
+                    !ConstDungeon.HasCleared(ZoneId, mDungeonDifficulty) ? GetLanguageText("UI_Dungeon_SweepCleared")
                     : held < 1 ? StringFormatKey("UI_Dungeon_SweepToken", GetLanguageText(token.Name))
                     : null
                 )
         );
     }
-
-    protected virtual bool IsCleared => HasCleared(mDungeonDifficulty);
-
-    protected bool HasCleared(int difficulty) =>
-        ConstUtil
-            .GetMyCharInfo()
-            ._dungeonCompleteList.Find(record => record.zone_id == ZoneId)
-            ?.complete_info_list.Exists(held => held.difficulty == difficulty)
-        ?? false;
 
     void ShowSpr(string picture)
     {
@@ -321,10 +312,6 @@ public sealed class ScenarioBoard : DungeonBoard
 
     protected override bool IsDifficultyLocked(int difficulty) => false;
 
-    protected override string Needed =>
-        base.Needed
-        ?? (mDungeonDifficulty == 1 || HasCleared(mDungeonDifficulty - 1) ? null : GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY"));
-
     protected override void ShowBtn()
     {
         base.ShowBtn();
@@ -348,7 +335,6 @@ public sealed class InfinityTowerBoard : DungeonBoard
 {
     protected override int Difficulties => 0;
     protected override int HighestOpen => int.MaxValue;
-    protected override bool IsCleared => ConstDungeon.IsInfinityComplete(ZoneId, mDungeonDifficulty);
 
     protected override void ShowText()
     {
