@@ -139,13 +139,21 @@ public class GuildTest
 
         // The next level's shop sells only after the upgrade. The first level's still sells then, to members who have it open.
         Assert.Equal(141243, Buy(1, 96, 9503));
-        game.Server.Loop.Do(() =>
-        {
-            post.guild_building_level = 2;
-            game.Server.Game.Of<Guilds>().TellGuild(game.Server.Accounts.Guilds.Single(), new() { guild_building_info = post });
-        });
+        void Raise(int level) =>
+            game.Server.Loop.Do(() =>
+            {
+                post.guild_building_level = level;
+                game.Server.Game.Of<Guilds>().TellGuild(game.Server.Accounts.Guilds.Single(), new() { guild_building_info = post });
+            });
+        Raise(2);
         game.Until(static () => ConstShop._curShopID == 96, "the next level's goods in the open window");
         Assert.Equal((0, 0), (Buy(1, 96, 9503), Buy(1, 95, 9501)));
+        // The window also returns with them from behind another one.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
+        Raise(3);
+        game.Settle(1);
+        GameUIWndMgr.instance.CloseWindow();
+        Assert.True(ShopUIWnd.instance.Owner.Active && ConstShop.IsGuildShop());
     }
 
     [Fact]

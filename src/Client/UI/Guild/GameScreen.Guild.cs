@@ -46,10 +46,13 @@ public sealed partial class GameScreen
             );
     }
 
-    /// <summary>Shows the shop of the trading post's new level if the window is open.</summary>
+    /// <summary>Shows the shop of the trading post's new level: at once, or when the window returns from behind another one.</summary>
     public void ShowGuildShop()
     {
-        if (ShopUIWnd.IsCreated() && ShopUIWnd.instance.Owner.ActiveInHierarchy && ConstShop.GuildShopID is { } shop)
+        if (ConstShop.GuildShopID is not { } shop)
+            return;
+        ConstShop._curShopID = shop;
+        if (ShopUIWnd.IsCreated() && ShopUIWnd.instance.Owner.ActiveInHierarchy)
             ShopUIWnd.instance.ShowShopWindow(shop, 0);
     }
 
