@@ -77,6 +77,21 @@ public class ChoicesTest
     }
 
     [Fact]
+    public void AReopenedReputationListFoldsWithTheFirstClick()
+    {
+        using var game = new Game();
+        game.Enter();
+        static int Rows() => SceneObject.FindLoaded<RegionScrollItem>().Count(static row => row.Owner.ActiveInHierarchy);
+        CharUIWnd.Open(CharUIWnd.eCharTab.Region);
+        game.Settle(0.6);
+        var unfolded = Rows();
+        GameUIWndMgr.instance.CloseWindow();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Character, true);
+        Shown<RegionScrollItem>().Get<Button>().Tap();
+        Assert.True(Rows() < unfolded);
+    }
+
+    [Fact]
     public void SkippingTheSmithsAnimationSelectsTheNewOption()
     {
         const int boots = 11502;

@@ -150,7 +150,7 @@ public sealed class CharReputation : Component
 
     int _open = -1;
 
-    protected override void OnEnabled() => _open = -1;
+    protected override void OnDisabled() => _open = -1;
 
     public void Refresh()
     {
