@@ -52,6 +52,9 @@ public class PadTest
         Pad.OnEventEnterSafetyZone("");
         Run(0.5f);
         Assert.True(SceneObject.FindActive("btn_dialog") != null && !Pad.mSkillSlotList[0].Owner.Active && skill.Get<Sprite>().Alpha == 0);
+        // The attack key says why nothing happens.
+        PlayerInput.UseSlot(1);
+        Assert.Contains(SceneObject.FindAll<Label>(), label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
         BattleInfoMgr.instance._isSafetyZone = false;
         Pad.OnEventExitSafetyZone();
         Run(0.5f);

@@ -129,6 +129,9 @@ public static class SkillPad
             return;
         if (NearestFoe.Is(out var target))
             auto.SetRepeatNormalAttackMode(skillId, target);
+        // In a safe place the hero doesn't attack, so the key needs another answer.
+        else if (BattleInfoMgr.instance._isSafetyZone)
+            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Pad_NoTarget"));
         // No enemy is near: attack once without a target.
         else
             MyJoystickMgr.SetSkillSlotButtonPressed(Attack);
