@@ -75,11 +75,23 @@ public class GuildTest
                 == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
             "the application"
         );
-        // The war is announced some minutes before it begins.
-        var told = GetMyCharInfo()._guildInfo.guild_warfare_info;
-        told.guild_warfare_start_time -= GTimeMgr.SecondsUntil(told.guild_warfare_start_time) - 602;
-        var says = StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
-        game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text.Contains(says)), says);
+        // The war is announced some minutes before it begins. After a dialogue, the notice has the time that is left then.
+        void Pass(int left)
+        {
+            var war = GetMyCharInfo()._guildInfo.guild_warfare_info;
+            war.guild_warfare_start_time -= GTimeMgr.SecondsUntil(war.guild_warfare_start_time) - left;
+            game.Settle(4);
+        }
+        bool Says(int minutes) =>
+            SceneObject.FindAll<Label>().Any(label => label.Text.Contains(StringFormatKey("UI_GuildWar_CenterNotice_Start", minutes)));
+        Pass(602);
+        Assert.True(Says(10));
+        PopupDialog.instance.CallDialog(2001, GExcelTableMgr.EntityNpcTable.TryGetData(2001).DefaultDialogID);
+        Pass(302);
+        Pass(200);
+        PopupUIMgr.instance.CloseAllPopup();
+        game.Settle(2);
+        Assert.Equal((false, true), (Says(5), Says(4)));
         Assert.Null(ConstGuild.WhyNoBuilding());
         GuildWarTest.Hurry(game, guild => guild.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         game.Until(() => GetMyCharInfo()._guildInfo.guild_warfare_info.win_count == 1, "a victory without a fight");

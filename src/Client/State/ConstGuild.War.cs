@@ -66,7 +66,7 @@ public static partial class ConstGuild
     /// them.</summary>
     public static bool IsGuildWarBlockedNation() => true;
 
-    // ---- Notices before a war. Each time mark is announced once, when it is passed; a late tick skips none.
+    // ---- Notices before a war, when the time left passes certain marks. A late tick skips none.
 
     static int _leftToApply,
         _leftToStart;
@@ -97,10 +97,13 @@ public static partial class ConstGuild
 
     static void TellAt(int[] marks, ref int before, int left, string key)
     {
+        // A dialogue or cutscene would hold the line back until its time is wrong.
+        if (!Moment.Allows(eAllowed.Notices))
+            return;
         var passed = before;
         before = left;
-        if (Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met)
-            GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, met / UNIT_SECOND));
+        if (left > 0 && Array.Exists(marks, mark => left <= mark && mark < passed))
+            GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, (left + UNIT_SECOND - 1) / UNIT_SECOND));
     }
 
     /// <summary>Reason why buildings can't be built or repaired now, with the time left; null if they can.</summary>
