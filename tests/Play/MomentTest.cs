@@ -273,4 +273,23 @@ public sealed class MomentTest
         PopupDialog.instance.OnClick_Next();
         game.Until(Rolls, "the second one", 5);
     }
+
+    [Fact]
+    public void ALongDialogHoldsBackOnlyWhatStaysTrue()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(5);
+        Begins[eMoment.Talk]();
+        game.Settle(1);
+        foreach (var type in (eNotifyType[])[eNotifyType.NOTIFY_MSG, eNotifyType.LEVEL_UP])
+            PopupUIWnd.instance._popupMessage.UINotify(type, "The race begins");
+        game.Settle(61);
+        PopupUIMgr.instance.CloseAllPopup();
+        game.Settle(0.5);
+        Assert.True(SceneObject.FindActive("spr_level_up") != null);
+        game.Until(() => !PopupUIWnd.instance._popupMessage.IsPresenting, "its end", 5);
+        game.Settle(0.5);
+        Assert.False(PopupUIWnd.instance._popupMessage.IsPresenting);
+    }
 }

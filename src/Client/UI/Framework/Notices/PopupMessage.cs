@@ -10,6 +10,7 @@ public sealed class PopupMessage : BasePopup
         Fade = 0.5f,
         CardFade = 0.3f,
         TimeToRead = 1,
+        StaysNew = 60,
         Aside = 3000;
 
     /// <summary>Line for system messages. It also shows during dialogues, because it says why an action was refused.</summary>
@@ -101,7 +102,10 @@ public sealed class PopupMessage : BasePopup
                 mRollingBottomList.Enqueue(value1);
                 break;
             case <= eNotifyType.ROLLING_MSG_BOTTOM:
-                ScreenQueue.Add(new NotifyMsg(this, type, value1, value2));
+                // News of the world, such as the start of a race, isn't true for long, and the chat keeps it. What concerns the hero himself
+                // waits for the end of any dialogue.
+                var ends = type == eNotifyType.NOTIFY_MSG ? Clock.Real + StaysNew : double.PositiveInfinity;
+                ScreenQueue.Add(new NotifyMsg(this, type, value1, value2) { WaitsUntil = ends });
                 break;
         }
     }
