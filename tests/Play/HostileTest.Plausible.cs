@@ -17,6 +17,7 @@ public partial class HostileTest
     public void RandomValidRequestsKeepAllItemsConsistent()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
+        game.SpareLine("The test matches answers with requests by their order, so they must arrive in time.");
         using var ash = new Companion(game, "Ash", 1);
         using var bryn = new Companion(game, "Bryn", 2);
         var (server, companions) = (game.Server.Game, (Companion[])[ash, bryn]);
