@@ -51,6 +51,20 @@ public class DoorTest
     }
 
     [Fact]
+    public void EscapeSkipsTheIntroWithoutAskingToQuit()
+    {
+        using var game = new Game();
+        Scenes.Load("SplashScene");
+        game.Settle(1);
+        game.Platform.Next.Held[(int)Key.Escape] = true;
+        game.Settle(0.2);
+        game.Platform.Next.Held[(int)Key.Escape] = false;
+        game.Until(() => LoginUI.instance != null, "the title", 5);
+        game.Settle(0.5);
+        Assert.Null(SceneObject.FindActive("MsgBox(Clone)"));
+    }
+
+    [Fact]
     public void ANewHeroSeesThePrologue()
     {
         using var game = new Game { SeesPrologue = true };

@@ -83,13 +83,22 @@ public sealed class SplashScene : Component
 
     public MovieSubtitle subtitles;
 
-    protected override void OnCreated() => Startup.Prepare();
+    protected override void OnCreated()
+    {
+        Startup.Prepare();
+        // Escape isn't read in OnUpdate: the title screen would take its release for the back key, and ask whether to quit.
+        ReConnectUIMgr.SceneBackAction = () =>
+        {
+            MoveNextScene();
+            return true;
+        };
+    }
 
     protected override void OnStarted() => StartRoutine(Show());
 
     protected override void OnUpdate()
     {
-        if (Input.Typed.Count > 0 || Input.Down(Key.Escape) || Input.Down(Key.Mouse0))
+        if (Input.Typed.Count > 0 || Input.Down(Key.Return) || Input.Down(Key.Mouse0))
             MoveNextScene();
     }
 
