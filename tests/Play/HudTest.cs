@@ -209,7 +209,11 @@ public class HudTest
         Assert.NotEqual(boss.figure.Transform.Position, figure.Transform.Position);
         PopupCollectionInfo.Close();
         game.Until(() => UIModelObjRenderTextureMgr.IsShownIn(boss), "the boss's figure", 1);
-        screen.OnClick_RootMenu(eMenuType.Inventory);
+        var key = (int)KeyboardShortCutManager.instance.GetMappedKey(eShortcutType.UI_Inventory);
+        game.Platform.Next.Held[key] = true;
+        game.Settle(0.1);
+        game.Platform.Next.Held[key] = false;
+        Assert.NotNull(SceneObject.FindActive(nameof(InventoryUIWnd)));
         Assert.False(PopupFieldBoss.IsOpen);
         Assert.True(UIModelObjRenderTextureMgr.IsShown);
         GameUIWndMgr.instance.CloseWindow();

@@ -12,6 +12,9 @@ public enum eMoment
     Popup,
     Window,
     Menu,
+
+    /// <summary>A popup beside the hero, with which the player goes on playing.</summary>
+    SidePopup,
     Fight,
     Play,
 }
@@ -78,6 +81,7 @@ public static class Moment
             eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
             eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | eAllowed.Finds),
             eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | eAllowed.Finds),
+            eMoment.SidePopup => Everything & ~eAllowed.Finds,
             _ => Everything,
         };
 

@@ -15,6 +15,8 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 
     int _shownId;
 
+    public override eMoment AsMoment => eMoment.SidePopup;
+
     public override void OpenFromMenu()
     {
         if (!FieldBossClock.IsKnown)
