@@ -35,6 +35,12 @@ public class PetRaceTest
         // The hero has less than the highest allowed bet, so "Max" means everything that he has.
         race.OpenBettingPopupByEntityId(runners[0]);
         game.Tap("PopupPetBetting/popup/frame/coin/btn_amount");
+        float Aside() => SceneObject.FindActive("PopupPetBetting").Transform.LocalPosition.X;
+        Assert.NotEqual(0, Aside());
+        PopupUIMgr.instance.ClosePopup();
+        game.Settle(0.1);
+        Assert.Equal(0, Aside());
+        game.Tap("PopupPetBetting/popup/frame/coin/btn_amount");
         Pad().OnClick_Etc(eBtnType.Max);
         Pad().OnClick_Confirm();
         Assert.Equal("20", Game.Text("PopupPetBetting/popup/frame/coin/txt_bet"));

@@ -79,6 +79,13 @@ public sealed class PopupPetBetting : BasePopup
         UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
     }
 
+    /// <summary>Moves back when the number pad has closed, with or without an answer.</summary>
+    protected override void OnUpdate()
+    {
+        if (Transform.LocalPosition.X != 0 && !PopupUIMgr.instance.IsOpen(nameof(PopupNumberPad)))
+            MoveTo(0);
+    }
+
     public void SetData(int entityId)
     {
         _entityId = entityId;
@@ -142,7 +149,6 @@ public sealed class PopupPetBetting : BasePopup
             amount =>
             {
                 purse.Chosen = Math.Clamp(amount, min, max);
-                MoveTo(0);
                 RefreshUI();
             },
             PadBeside
