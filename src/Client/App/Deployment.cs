@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Settings of this installation: addresses, keys and editions, read from a file with "name = value" lines. A commented sample
-/// lies beside it. If no gate address is set, the program starts its own server and connects to that.</summary>
+/// <summary>Settings of this installation: addresses, keys and editions, read from a file with "name = value" lines;
+/// settings.sample describes them. If no gate address is set, the program starts its own server and connects to that.</summary>
 public static class Deployment
 {
     [Lasting("Read before the engine starts.")]
@@ -60,7 +60,7 @@ public static class Deployment
 
     static bool IsHex(string text, int length) => text.Length == length && text.All(char.IsAsciiHexDigit);
 
-    /// <summary>Sets the addresses of the servers that this program has started. Settings from the file take precedence.</summary>
+    /// <summary>Sets the addresses of the servers that this program has started, in place of any from the settings file.</summary>
     public static void PlayAtHome(string gate, string publicKey, string web)
     {
         Set("gate.address", gate);

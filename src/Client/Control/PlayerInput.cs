@@ -145,6 +145,6 @@ public partial interface IScreen
     void CloseGestures();
     void MarkView(bool isHigh);
 
-    /// <summary>Switches between the view from above and the one from behind the hero.</summary>
+    /// <summary>Turns the camera to where my hero looks; in the view from above, shows or hides the buttons for its distance.</summary>
     void ChangeView();
 }
