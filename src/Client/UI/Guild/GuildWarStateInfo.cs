@@ -68,8 +68,8 @@ public sealed class GuildWarStateInfo : Component
     /// <summary>Whether the war has begun without my hero's guild.</summary>
     static bool IsIdle => !Takes && War.guild_warfare_state >= Stage.GUILD_WARFARE_STATE_MATCHMAKING;
 
-    /// <summary>Whether there is an opponent whose buildings can be compared: not during matchmaking, and not if the guild won by default
-    /// or doesn't take part.</summary>
+    /// <summary>Whether both sides' buildings are compared: not during matchmaking, and not if the guild won by default or doesn't take
+    /// part.</summary>
     public static bool ComparesBuildings =>
         War is { guild_warfare_state: not Stage.GUILD_WARFARE_STATE_MATCHMAKING } && !IsIdle && !WonByDefault;
 
