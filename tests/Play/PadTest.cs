@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -47,6 +48,24 @@ public class PadTest
         Assert.False(GetCurrentPlayer().IsState_Attack());
         game.Until(() => GetCurrentPlayer().IsState_Attack(), "the skill", 1);
         Assert.Equal(skill.mSkillId, GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId);
+        // Unless the player has sent the hero away or opened a window meanwhile.
+        SkillPad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 2000 }]);
+        var away = GetCurrentPlayerPos() + new Vector3(9, 0, 0);
+        foreach (
+            var other in (Action[])
+                [
+                    () => AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, away),
+                    static () => GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true),
+                ]
+        )
+        {
+            PlayerInput.UseSlot(2);
+            other();
+            Run(0.1f);
+            Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(2));
+        }
+        AutoPlayMgr.instance.CancelAutoMode();
+        GameUIWndMgr.instance.CloseWindow();
 
         BattleInfoMgr.instance._isSafetyZone = true;
         Pad.OnEventEnterSafetyZone("");
@@ -58,7 +77,7 @@ public class PadTest
         BattleInfoMgr.instance._isSafetyZone = false;
         Pad.OnEventExitSafetyZone();
         Run(0.5f);
-        Assert.Equal((1, new System.Numerics.Vector3(413, -316, 0)), (skill.Get<Sprite>().Alpha, skill.Transform.LocalPosition));
+        Assert.Equal((1, new Vector3(413, -316, 0)), (skill.Get<Sprite>().Alpha, skill.Transform.LocalPosition));
     }
 
     [Fact]

@@ -95,6 +95,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         if (!GameZoneMgr.instance.IsHunting(charId))
             GiveUpHunt();
+        // A skill that was pressed before it was ready would interrupt the hero on his way, where nobody is left to hit.
+        MyJoystickMgr.ClearSkillButtonPressed();
         SetAutoMode(mode);
         SetMoveTargetMark(false);
         if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos))

@@ -140,6 +140,8 @@ public sealed partial class GameUIWndMgr : Component
         // This popup leaves the buttons of the main screen free. It would cover the window, and both may need the 3D figure.
         if (PopupFieldBoss.IsOpen)
             PopupFieldBoss.Close();
+        // A skill that was pressed before it was ready would be used behind the window.
+        MyJoystickMgr.ClearSkillButtonPressed();
         foreach (var entry in mWindowsList)
             entry.mGo.SetActive(false);
         if (mWindowsList.Count == Deepest)
