@@ -48,7 +48,8 @@ public class TourTest
             options.Born = static character =>
             {
                 (character.Level, character.Quest, character.CompletedQuests[24]) = (30, 0, 1);
-                (character.Elixirs[(int)STAT_TYPE.MaxHP], character.Elixirs[(int)STAT_TYPE.Damage]) = (20_000, 400);
+                // A boss heals when the hero's session ends, so he must be defeated before that.
+                (character.Elixirs[(int)STAT_TYPE.MaxHP], character.Elixirs[(int)STAT_TYPE.Damage]) = (20_000, 2000);
                 character.Elixirs[(int)STAT_TYPE.HitRating] = 2000;
                 character.Items.Find(static item => item.Item == 2).Amount = 3000;
                 character.Dungeons[3000] = new() { Cleared = [.. Enumerable.Range(1, 20)] };
@@ -56,7 +57,7 @@ public class TourTest
         });
         game.Enter("Ash", 3);
         GuildTest.Found(game, "Embers");
-        var (hero, memory) = (game.Hero(), new List<long>());
+        var memory = new List<long>();
         do
         {
             foreach (var (zone, difficulty) in Places)
@@ -67,11 +68,11 @@ public class TourTest
                 (_moved, _foes) = (Clock.Time, -1);
                 _met.Clear();
                 if (ConstDungeon.IsDungeon(zone) && zone is < 291 or > 293)
-                    game.Until(() => Watch(game, hero, what) && PopupDungeonResult.IsOpen, $"the end of {what}", 900);
+                    game.Until(() => Watch(game, what) && PopupDungeonResult.IsOpen, $"the end of {what}", 900);
                 else
                 {
                     var end = Clock.Time + Stay;
-                    game.Until(() => Watch(game, hero, what) && Clock.Time > end, $"the end of {what}", Stay * 2);
+                    game.Until(() => Watch(game, what) && Clock.Time > end, $"the end of {what}", Stay * 2);
                     Leave(game);
                 }
                 game.Until(
@@ -123,9 +124,16 @@ public class TourTest
             game.Tap("btnYES");
     }
 
+    /// <summary>The server's hero, who is another one after each new sign-in; null if there is none at the moment.</summary>
+    static Player HeroOf(Game game) =>
+        game
+            .Server.Game.Wire.Sessions.Select(static session => session.Owner)
+            .OfType<Player>()
+            .FirstOrDefault(static player => player.Character != null);
+
     /// <summary>Checks that the hero isn't stuck and that no monster stands where he can't reach it; fails otherwise. Must be called in
     /// each frame. Always returns true, so that it can be part of a condition.</summary>
-    bool Watch(Game game, Player hero, string what)
+    bool Watch(Game game, string what)
     {
         // Most dungeons switch auto play on by themselves.
         if (!ConstDungeon.IsDungeon(GetCurrentZoneID()) || ConstDungeon.IsBossWaveDungeon())
@@ -134,8 +142,8 @@ public class TourTest
             return true;
         var me = GetCurrentPlayer().Pos;
         var monsters = game.Server.Loop.Ask(() =>
-            hero
-                .Zone?.Monsters.Where(static monster => !monster.Dead)
+            HeroOf(game)
+                ?.Zone?.Monsters.Where(static monster => !monster.Dead)
                 .Select(static monster => (monster.ObjectId, monster.Row.EntityID, monster.Position, monster.Health))
                 .ToList()
         );
