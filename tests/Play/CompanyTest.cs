@@ -32,6 +32,11 @@ public class CompanyTest
         Assert.Equal(FRIEND_INFO.FRIEND_STATE.ANSWER, bryn.Hear<PACKET_ACK_FRIEND_INFO>().friend_info.friend_state);
         bryn.Say(new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
         game.Until(() => GetMyCharInfo().IsMyFriendCharId(bryn.Id), "a friend");
+        // A double click on the same button ends the friendship, and doesn't ask for it again.
+        game.Settle(0.6);
+        game.Click("TargetContextMenu/box/btn_friend", times: 2);
+        game.Settle(0.5);
+        Assert.Empty(GetMyCharInfo()._allFriendInfoList);
 
         // Declining the invitation of a player who has left shows no error.
         GamePacket.instance.SendReq_InviteReplyParty("Gone", false);

@@ -120,6 +120,8 @@ public sealed class TargetContextMenu : Component
     {
         if (mTargetEntity == null)
             return;
+        // The button soon means the opposite, so ignore the second click of a double click.
+        btn_friend.Get<TouchArea>().ShowAnew();
         var known = GetMyCharInfo()._allFriendInfoList.Find(friend => friend.char_id == TargetId);
         if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
             GamePacket.instance.SendReq_DeleteFriend(TargetId);
