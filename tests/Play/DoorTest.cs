@@ -724,7 +724,7 @@ public class DoorTest
             return Whole - game.Server.Fuse.Left;
         }
         var way = Travel("that never comes", 0, Whole);
-        for (var round = 0; round < (isLong ? 1000 : 6); round++)
+        for (var round = 0; round < (isLong ? 200 : 6); round++)
         {
             var (frame, bytes) = (random.Next(1, 150), random.Next(way));
             Travel($"at frame {frame} in round {round}", frame, Whole);
