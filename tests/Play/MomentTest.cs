@@ -282,7 +282,7 @@ public sealed class MomentTest
         game.Settle(5);
         Begins[eMoment.Talk]();
         game.Settle(1);
-        foreach (var type in (eNotifyType[])[eNotifyType.NOTIFY_MSG, eNotifyType.LEVEL_UP])
+        foreach (var type in (eNotifyType[])[eNotifyType.NOTIFY_MSG, eNotifyType.ZONE, eNotifyType.LEVEL_UP])
             PopupUIWnd.instance._popupMessage.UINotify(type, "The race begins");
         game.Settle(61);
         PopupUIMgr.instance.CloseAllPopup();

@@ -30,6 +30,9 @@ public sealed class PopupMessage : BasePopup
         public override bool IsShown => ReferenceEquals(place._presented, this);
         public bool IsPlace => type == eNotifyType.ZONE;
 
+        // After a dialogue, the name of a place would cover the quest's reward.
+        public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk);
+
         public override void Show()
         {
             (place._presented, _since) = (this, Clock.Time);
