@@ -164,8 +164,9 @@ public sealed class MainUI_CharInfo : Component
         if (power != BeforeBp)
         {
             RefreshBattlePowerChangeValue(power - BeforeBp);
-            if (isBattlePower && BattlePowerUI.instance != null)
-                BattlePowerUI.instance.RefreshBattlePower(power, power - BeforeBp);
+            // A popup that still shows an earlier change would show an outdated value, so it follows unannounced changes, too.
+            if (BattlePowerUI.instance.Is(out var popup) && (isBattlePower || popup.Owner.Active))
+                popup.RefreshBattlePower(power, power - BeforeBp);
         }
         BeforeBp = power;
         // The name colour of a monster shows how strong it is compared to my hero.
