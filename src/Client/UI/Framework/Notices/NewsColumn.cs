@@ -99,11 +99,15 @@ public sealed class NewsColumn : Component
     {
         _width = WidthInBar;
         var widths = _width > 0 ? (Rolling: _width, Line: _width, Back: _width + Fade) : Wide;
-        foreach (var entry in column)
-            if (entry.Get<NotifyLines>().Is(out var lines))
+        for (var i = 0; i < column.Length; i++)
+            if (column[i].Get<NotifyLines>().Is(out var lines))
                 lines.SetWidth(widths.Line, widths.Back);
-            else if (entry.Get<Panel>().Is(out var panel) && panel.Clips)
+            else if (column[i].Get<Panel>().Is(out var panel) && panel.Clips)
+            {
                 panel.ClipArea.Z = widths.Rolling;
+                // The way of the rolling text depends on this width: a wider background would stay without text for seconds.
+                _backs[i].Width = widths.Rolling;
+            }
     }
 
     static void Put(SceneObject entry, float x, float y, bool glides)
