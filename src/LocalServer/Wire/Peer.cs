@@ -53,6 +53,7 @@ sealed class Peer(WireServer server, Socket socket)
                 var count = await socket.ReceiveAsync(_reader.Free, SocketFlags.None).ConfigureAwait(false);
                 if (count == 0)
                     break;
+                Acknowledge();
                 Volatile.Write(ref _heard, server.Loop.Now);
                 var passed = server.Fuse.Pass(count);
                 _reader.Received(passed);
@@ -82,6 +83,18 @@ sealed class Peer(WireServer server, Socket socket)
             Background.Add(-isComing);
         }
     }
+
+    /// <summary>Acknowledges received data at once. The client sends its next small packet only after that, and Linux waits up to 40 ms with
+    /// it.</summary>
+    void Acknowledge()
+    {
+        const int Tcp = 6,
+            QuickAck = 12;
+        if (OperatingSystem.IsLinux())
+            socket.SetRawSocketOption(Tcp, QuickAck, On);
+    }
+
+    static readonly byte[] On = [1, 0, 0, 0];
 
     bool Next(out Frame frame)
     {
