@@ -162,7 +162,10 @@ public sealed class PartySettingBoard : Component
     public void SetAccessType(PARTY_OPTION option)
     {
         var isPrivate = option?.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE;
-        txt_public.Color = isPrivate ? COLOR_LIGHTGRAY : COLOR_GREEN;
-        txt_private.Color = isPrivate ? COLOR_GREEN : COLOR_LIGHTGRAY;
+        Mark(txt_public, "UI_Party_Public", !isPrivate);
+        Mark(txt_private, "UI_Party_Private", isPrivate);
     }
+
+    static void Mark(Label label, string key, bool applies) =>
+        (label.Text, label.Color) = ((applies ? "✓ " : "") + GetLanguageText(key), applies ? COLOR_GREEN : COLOR_LIGHTGRAY);
 }
