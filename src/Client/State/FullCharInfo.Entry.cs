@@ -58,6 +58,7 @@ public sealed partial class FullCharInfo
             AdMobMgr.instance.UpdateAdvertiseNetInfo(advert.ads_index, advert.ads_remain_seconds);
         _IsPartyLeaderCastMove = false;
         _dungeonCompleteList.Refill(pkt.dungeon_list);
+        SetInitDetectRange(SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto));
         InitDetectRange();
         _chatBlockTimeInfoList.Clear();
         SetChatBlock(pkt.block_time_info_list);

@@ -15,6 +15,9 @@ public sealed partial class FullCharInfo
     public long _pkModeSelectTargetObjectId { get; private set; }
     public int _redovNumber { get; private set; }
 
+    /// <summary>The range that the player has set; a dungeon may have its own.</summary>
+    float mInitDetectRange = 15;
+
     /// <summary>Distance at which auto play detects targets.</summary>
     public float _detectRange { get; private set; } = 15;
 
@@ -61,7 +64,13 @@ public sealed partial class FullCharInfo
 
     public void ResetZoneParameter() => (_zoneParameter, _enterReason) = (0, ENTER_REASON.ENTER_REASON_NONE);
 
-    public void InitDetectRange() => _detectRange = SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto);
+    public void InitDetectRange() => _detectRange = mInitDetectRange;
+
+    public void SetInitDetectRange(int range)
+    {
+        mInitDetectRange = range;
+        SetDetectRange(range);
+    }
 
     // Keep a dungeon's own range while the hero is in it.
     public void SetDetectRange(int range)

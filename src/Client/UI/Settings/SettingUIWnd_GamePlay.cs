@@ -32,7 +32,7 @@ public sealed class SettingUIWnd_GamePlay : SettingUIWnd_Base
     static void Callback_SetAutoPowerSaveTime() => PowerSavingMgr.instance.Init();
 
     static void Callback_SetBattleRange_InAuto() =>
-        GetMyCharInfo().SetDetectRange(SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto));
+        GetMyCharInfo().SetInitDetectRange(SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto));
 
     static void Callback_SetHoldPosition_InAuto() => AutoPlayMgr.instance.SetAutoPlayFixedPos(GetCurrentPlayerPos());
 
