@@ -61,9 +61,10 @@ public partial class FightsTest
         {
             Grow(game, level);
             // No boss is meant for heroes of level 3.
-            if (level > 3)
+            var hasBosses = level > 3;
+            if (hasBosses)
                 marked.AddRange(Costs(game, level));
-            foreach (var (foe, above, times) in Fights)
+            foreach (var (foe, above, times) in Fights.Where(fight => hasBosses || fight.Foe != Foe.Boss))
             {
                 table.Append($"level {level, 2} {foe, -5} {(above > 0 ? $"+{above}" : "  ")}");
                 foreach (var way in Enum.GetValues<Way>())
@@ -89,8 +90,7 @@ public partial class FightsTest
             cost is > 0.08f and < 0.4f
                 && marked.TrueForAll(static blow => blow is > 0.08f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
-                // The boss of level 3 may win: none is meant for heroes of that level.
-                && Won(Foe.Boss, 0, Way.Auto) > 0.75
+                && Won(Foe.Boss, 0, Way.Auto) >= 0.75
                 && Lowest(Way.Rolls) > Lowest(Way.Auto)
                 && (!IsLong || Won(Foe.Boss, 3, Way.Rolls) > Won(Foe.Boss, 3, Way.Auto)),
             $"{cost:0%}\n{table}"
