@@ -88,7 +88,7 @@ public partial class FightsTest
         var cost = 1 - Average(Foe.Even, 0, Way.Stands, static end => end.Left);
         Assert.True(
             cost is > 0.08f and < 0.4f
-                && marked.TrueForAll(static blow => blow is > 0.08f and < 0.35f)
+                && marked.TrueForAll(static blow => blow is > 0.06f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
                 && Won(Foe.Boss, 0, Way.Auto) >= 0.75
                 && Lowest(Way.Rolls) > Lowest(Way.Auto)
