@@ -8,6 +8,7 @@ public class CompanyTest
     public void TwoPlayersBecomeFriendsFormAPartyAndFoundAGuild()
     {
         using var game = new Game();
+        game.SpareLine("A disconnect would close the menu in which the test double-clicks.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var ash = GetMyCharInfo()._charId;
