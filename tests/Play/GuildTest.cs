@@ -75,6 +75,7 @@ public class GuildTest
                 == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
             "the application"
         );
+        game.SpareLine("After a disconnect the server sends the war's time again, which the test changes.");
         // The war is announced some minutes before it begins. After a dialogue, the notice has the time that is left then.
         void Pass(int left)
         {
