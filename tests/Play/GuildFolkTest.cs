@@ -195,12 +195,9 @@ public class GuildFolkTest
         );
     }
 
-    [Fact]
-    public void ASingleHeroInAWarMeetsThreeDefenders()
+    /// <summary>Lets the hero's guild apply for the next war, and takes him to its field when it begins.</summary>
+    static void EnterWar(Game game)
     {
-        using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
-        game.Enter();
-        Found(game, "Embers");
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
         // The guild's officers act only every few seconds.
@@ -208,6 +205,15 @@ public class GuildFolkTest
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         ConstGuild.EnterZone(11000);
         game.Arrive(11000, "the field");
+    }
+
+    [Fact]
+    public void ASingleHeroInAWarMeetsThreeDefenders()
+    {
+        using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
+        game.Enter();
+        Found(game, "Embers");
+        EnterWar(game);
         game.Until(() => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (1, 3), "three of them", 30);
         Assert.Empty(game.Lines.Errors);
     }
@@ -231,12 +237,7 @@ public class GuildFolkTest
             return fellows;
         });
         Assert.Equal(4, away.Count);
-        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
-        GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
-        game.Settle(10);
-        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
-        ConstGuild.EnterZone(11000);
-        game.Arrive(11000, "the field");
+        EnterWar(game);
         game.Until(
             () => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (5, 5),
             "five against five",

@@ -50,7 +50,7 @@ public sealed class SightTest
         var foes = game.Server.Loop.Ask(() => hero.Zone!.Monsters.FindAll(static monster => !monster.Dead && monster.Row.MaxDamage > 0));
         long[] shown = [foes[0].ObjectId, foes[1].ObjectId];
         Assert.All(shown, id => Assert.True(NetObjectMgr.instance.FindEntityFromAllObjects(id).IsAlive()));
-        // One monster dies and another one disappears, and the client isn't told.
+        // The server kills one monster and removes another without telling the client.
         game.Server.Loop.Do(() =>
         {
             (foes[0].Health, foes[0].BackAt) = (0, double.PositiveInfinity);
