@@ -167,6 +167,7 @@ public class GuildTest
         game.Settle(1);
         GameUIWndMgr.instance.CloseWindow();
         Assert.True(ShopUIWnd.instance.Owner.Active && ConstShop.IsGuildShop());
+        Assert.Equal(GetLanguageText("Shop_Guild_3"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));
     }
 
     [Fact]

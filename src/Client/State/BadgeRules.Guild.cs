@@ -22,5 +22,5 @@ public static partial class BadgeRules
 
     /// <summary>A cooperative mission has a reward to claim. The guild's record counts these missions, not the hero's.</summary>
     [Badge(eBadgeType.Guild_Mission_Cooperate, eBadgeType.Guild_Mission, eBadgeType.MenuGuild)]
-    public static bool IsCommonGoalReached() => ConstGuild.IsRewardWaiting((eGuildUnlockContentsType)2);
+    public static bool GetIsCompleteGuildMissionCooperate() => ConstGuild.IsRewardWaiting(eGuildUnlockContentsType.GuildCooperativeMission);
 }

@@ -2,7 +2,7 @@ using Building = Vandor.Protocol.GUILD_BUILDING_TYPE;
 
 namespace Vandor.Client;
 
-/// <summary>Board about the guild's fortress: its treasury and eight buildings.</summary>
+/// <summary>Board about the guild's fort: its treasury and eight buildings.</summary>
 public sealed class GuildCastleBoard : Component
 {
     public Label txt_gold,
@@ -142,8 +142,6 @@ public sealed class GuildBuildingPanel : Component
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
         if (GameUIWndMgr.TryGetWnd<ShopUIWnd>(nameof(ShopUIWnd)).Is(out var window))
             window.ShowShopWindow(shop, 0);
-        if (PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName).Is(out var bar))
-            bar.SetGoods(95);
     }
 
     // ---- Timers

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Component for my hero's guild: a board for each tab, and buttons to its raids, wars, missions and fortress.</summary>
+/// <summary>Component for my hero's guild: a board for each tab, and buttons to its raids, wars, missions and fort.</summary>
 public sealed class GuildController : Component
 {
     public enum GuildTab

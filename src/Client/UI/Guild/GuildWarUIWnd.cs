@@ -169,8 +169,8 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
             btn_request_guild_war,
             enabled,
             Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? "UI_GuildWar_OfficersDecide"
-                : Now == Stage.GUILD_WARFARE_STATE_MATCHMAKING ? "UI_GuildWar_OpponentsSought"
                 : decision != Application.GUILD_WARFARE_APPLICATION_TRUE ? "UI_GuildWar_StaysAway"
+                : Now == Stage.GUILD_WARFARE_STATE_MATCHMAKING ? "UI_GuildWar_OpponentsSought"
                 : ConstUtil.IsGuildWarZone() ? "UI_Dungeon_IsHere"
                 : "UI_GuildWar_Decided"
         );
@@ -267,8 +267,9 @@ public sealed class GuildWarInfo : Component
             [.. GExcelTableMgr.GuildBuildingMainTable.arrayData],
             (row, kind) => row.Get<GuildWarBuildingScrollItem>().SetInfo(kind, mine, target)
         );
-        // Total reward for destroying the opponent's buildings.
-        var worth = (target?.guild_building_info_list ?? []).ConvertAll(GuildWarBuildingScrollItem.RowOf);
+        // Total reward for destroying the opponent's buildings. The server promises none if a watchtower protects the opponent's treasury.
+        var pays = ConstGuild.IsCompleteCurrentGuildWar() || mine is not { reward_gold: 0, reward_dark_aether: 0 };
+        var worth = pays ? (target?.guild_building_info_list ?? []).ConvertAll(GuildWarBuildingScrollItem.RowOf) : [];
         txt_guild_gold_value.Text = GUtilCore.NumberToCommaText(worth.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0));
         txt_guild_dark_aether_value.Text = GUtilCore.NumberToCommaText(worth.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0));
     }

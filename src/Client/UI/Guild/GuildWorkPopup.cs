@@ -123,7 +123,7 @@ public abstract class GuildWorkPopup : BasePopup
     }
 }
 
-/// <summary>Popup for building, upgrading and repairing a building of the fortress.</summary>
+/// <summary>Popup for building, upgrading and repairing a building of the fort.</summary>
 public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
 {
     GUILD_BUILDING_TYPE mBuildingType;

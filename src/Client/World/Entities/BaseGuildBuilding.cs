@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Building in the guild's fortress.</summary>
+/// <summary>Building in the guild's fort.</summary>
 public class BaseGuildBuilding : BaseEntity
 {
     public eBuildingType _buildingType { get; private set; }
@@ -14,7 +14,7 @@ public class BaseGuildBuilding : BaseEntity
     public void SetBuildingType(eBuildingType buildingType) => _buildingType = buildingType;
 }
 
-// Creates and removes the buildings of the guild's fortress, by their levels.
+// Creates and removes the buildings of the guild's fort, by their levels.
 public partial class GameUtilCore
 {
     static bool InFort => IsZone_GuildFort(GetCurrentZoneID());

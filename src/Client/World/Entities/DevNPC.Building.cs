@@ -110,7 +110,8 @@ public partial class DevNPC
     {
         RestoreModel();
         base.StandAsBuilding(sent, teamId);
-        if (IsDead() || ConstDataMgr._currentZoneInfo._eInstanceType == eInstanceType.BattleField)
+        // A building from the pool has no state yet, which counts as dead, too.
+        if (IsState_Dead() || ConstDataMgr._currentZoneInfo._eInstanceType == eInstanceType.BattleField)
             return;
         // A building that was damaged before the player arrived shows its damage, but not the effect of being damaged.
         RefreshHP(false);

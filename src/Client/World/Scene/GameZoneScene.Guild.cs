@@ -5,14 +5,14 @@ public sealed partial class GameZoneScene
 {
     static string MemberName(long charId) => ConstGuild.GetGuildMember(charId)?.char_basic_info?.char_name;
 
-    /// <summary>Refreshes the name plates and the fortress after my hero's guild has changed.</summary>
+    /// <summary>Refreshes the name plates and the fort after my hero's guild has changed.</summary>
     static void ShowGuildAnew()
     {
         ConstGuild.RefreshPlayerHUDGuild();
         ShowFort();
     }
 
-    /// <summary>Shows the buildings of the fortress at the guild's levels, and marks those that can still be built.</summary>
+    /// <summary>Shows the buildings of the fort at the guild's levels, and marks those that can still be built.</summary>
     public static void ShowFort()
     {
         for (var type = eBuildingType.GuildHall; type < eBuildingType.Max; type++)
@@ -177,7 +177,7 @@ public sealed partial class GameZoneScene
         Screen.ShowGuildLog(packet.guild_log_group_type, news);
     }
 
-    // ---- The fortress
+    // ---- The fort
 
     void RecvAck_BuildGuildBuiling(PACKET_ACK_BUILD_GUILD_BUILDING packet) => Refused(packet.result);
 

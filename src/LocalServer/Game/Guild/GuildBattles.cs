@@ -84,7 +84,11 @@ sealed class GuildBattles : Feature
     public void Support(Character character, GUILD_SUPPORT_INFO buff)
     {
         if (Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level) is { } row)
-            _buffs.AddBuff(character, row.StatusEffectID);
+            _buffs.AddBuff(
+                character,
+                row.StatusEffectID,
+                Tables.GuildBuffGroupLevelTable.TryGetDataListById(buff.buff_id)!.Select(static level => level.StatusEffectID)
+            );
     }
 
     HashSet<int>? _towerEffects;

@@ -175,13 +175,15 @@ sealed class GuildFields : Feature
             || _guildBooks.BookOf(guild).Raid is not { } run
             || run.Zone.Id != zone
             || run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE
-            || run.Members.Exists(member => member.Id == player.Character!.Id)
+            || run.Zone.Ended
         )
             return Errors.CannotGo;
         if (run.Members.Count(static member => !member.Left) >= run.Row.MaxPlayer)
             return Errors.Full;
         if (MayRaid(player, run.Row) is not 0 and var reason)
             return reason;
+        // A member who has left may return. His old entry is replaced.
+        run.Members.RemoveAll(member => member.Id == player.Character!.Id);
         _runs.EnterRun(run, player, 1);
         return 0;
     }

@@ -11,6 +11,9 @@ public sealed partial class GuildBook
 {
     /// <summary>The day on which bots last opened a raid for the guild's players.</summary>
     public long CalledToRaidOn { get; set; }
+
+    /// <summary>Bots who have already applied to this guild, in this order. None applies twice.</summary>
+    public List<long> HaveAsked { get; set; } = [];
 }
 
 /// <summary>Server feature: the bots' own guilds, and what bots do in guilds. They contribute, chat, apply to guilds and accept
@@ -52,7 +55,7 @@ sealed class GuildFolk : Feature
     [
         new("Good hunting today.", "오늘 사냥이 잘되네요."),
         new("Who looks after the newcomers today?", "오늘 새내기는 누가 챙기나요?"),
-        new("I have put something into the chest.", "금고에 조금 보태 두었습니다."),
+        new("I have put something into the treasury.", "금고에 조금 보태 두었습니다."),
         new("See you at the hall.", "회관에서 봐요."),
         new("The next war is ours.", "다음 길드전은 우리가 이깁니다."),
         new("I've brought herbs, if anybody brews.", "약초 가져왔어요. 물약 만드실 분?"),
@@ -67,9 +70,6 @@ sealed class GuildFolk : Feature
         "I'm opening the raid. Who comes along? We'll wait a minute.",
         "레이드 문 엽니다. 같이 가실 분? 1분 기다릴게요."
     );
-
-    /// <summary>Applications that bots have already made. None applies to the same guild twice.</summary>
-    readonly List<(long Who, long Guild)> _haveAsked = [];
 
     static GUILD_MARK_INFO Emblem(int sign, int pattern, int color) =>
         new()
@@ -153,7 +153,9 @@ sealed class GuildFolk : Feature
         {
             var members = _people
                 .All.FindAll(person => person.Row.Guild == plan.Name && _guilds.GuildOf(person.Self.Id) is null)
-                .OrderByDescending(person => person.Row.Level)
+                // The first two become officers, who must be online to answer applicants.
+                .OrderByDescending(static person => person.Character is not null)
+                .ThenByDescending(static person => person.Row.Level)
                 .ToList();
             var known = Accounts.Guilds.Find(guild => guild.guild_basic_info.guild_name == plan.Name);
             // Saved guilds may have terms that no hero can meet.
@@ -270,13 +272,16 @@ sealed class GuildFolk : Feature
             );
     }
 
-    /// <summary>A bot who became master of a players' guild, because its master stayed away, hands the guild over to the first player among
-    /// its elders who comes online.</summary>
+    /// <summary>A bot who became master of a players' guild, because its master left or stayed away, hands the guild over to a player as
+    /// soon as he is online. The players of the highest rank come first, as the former master is among them.</summary>
     void GiveBack(GUILD_INFO guild)
     {
+        var players = guild.guild_member_info_list.FindAll(member =>
+            !_people.Selves.ContainsKey(member.char_id) && !_guildBooks.StaysAway(member)
+        );
         if (
-            guild.guild_member_info_list.Find(member =>
-                member.grade_type == Rank.GUILD_MEMBER_GRADE_ELDER && Online(member.char_id) is { Sees: true } and not Person
+            players.Find(member =>
+                member.grade_type == players.Min(static player => player.grade_type) && Online(member.char_id) is { Sees: true }
             )
                 is { } hero
             && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER) is { } master
@@ -311,6 +316,12 @@ sealed class GuildFolk : Feature
             if (
                 IsOfFolk(guild)
                 && _guildForts.NextOf(guild) is { } building
+                // The hall adds places for members. A full guild of bots alone stays full, as its introduction says.
+                && (
+                    building != GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL
+                    || !_guilds.IsFull(guild)
+                    || guild.guild_member_info_list.Exists(member => !_people.Selves.ContainsKey(member.char_id))
+                )
                 && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT) is { } officer
             )
                 _people.Do(officer, new PACKET_REQ_BUILD_GUILD_BUILDING { guild_building_type = building });
@@ -388,13 +399,14 @@ sealed class GuildFolk : Feature
     void AskToComeIn(GUILD_INFO guild)
     {
         var id = guild.guild_basic_info.guild_id;
-        var asked = _haveAsked.Count(one => one.Guild == id);
+        var known = _guildBooks.BookOf(guild).HaveAsked;
+        var asked = known.Count;
         foreach (var request in guild.guild_join_request_player_info_list.ToArray())
             if (
                 asked == MostAsk
                 && Stamp - request.request_time > TiresOfWaiting
                 && Online(request.char_basic_info.char_id) is Person tired
-                && _haveAsked.Last(one => one.Guild == id).Who == tired.Self.Id
+                && known[^1] == tired.Self.Id
             )
                 _people.Do(tired, new PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD { guild_id = id });
         if (asked >= MostAsk || !Chance(0.15))
@@ -403,13 +415,13 @@ sealed class GuildFolk : Feature
             _people.All.FindAll(person =>
                 person.Character is not null
                 && person.Row.Trade != Trade.Grump
-                && !_haveAsked.Contains((person.Self.Id, id))
+                && !known.Contains(person.Self.Id)
                 && _guildFinder.MayJoin(guild, person.Self) == 0
             )
         );
         if (loner is null)
             return;
-        _haveAsked.Add((loner.Self.Id, id));
+        known.Add(loner.Self.Id);
         _people.Do(loner, new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = id });
     }
 }

@@ -59,7 +59,8 @@ sealed class GuildRelics : Feature
                 if (error == 0)
                 {
                     character.Blessings[id] = Stamp;
-                    _buffs.AddBuff(player, row!.StatusEffectID, 0, 1);
+                    var levels = Tables.GuildHalidom.TryGetDataListById(id)!.Select(static level => level.StatusEffectID);
+                    _buffs.AddBuff(character, row!.StatusEffectID, levels);
                     Accounts.Save();
                     answer.last_buy_time_guild_halidom_buff = new() { halidom_id = id, last_time = Stamp };
                 }

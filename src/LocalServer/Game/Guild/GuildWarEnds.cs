@@ -152,8 +152,19 @@ sealed class GuildWarEnds : Feature
     {
         var run = match.Run is { Zone.Ended: false } field ? field : null;
         if (run is not null)
+        {
             (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + GuildBattles.ChoosesWithin);
-        var members = run?.Members.Where(member => !member.Left).Select(_runs.InfoOf).ToList() ?? [];
+            // Buildings and mercenaries stop attacking.
+            foreach (var monster in run.Zone.Monsters)
+                monster.HeldUntil = double.PositiveInfinity;
+        }
+        // Members who have left are included, as their points count for the result. Those who left before the field was last empty are
+        // known only from the match.
+        var members = run?.Members.Select(_runs.InfoOf).ToList() ?? [];
+        foreach (var side in match.Sides)
+        foreach (var warrior in side.Warriors)
+            if (!members.Exists(member => member.char_id == warrior.Id))
+                members.Add(InfoOf(side, warrior));
         foreach (var side in match.Sides)
         foreach (var warrior in side.Warriors)
         {
@@ -194,6 +205,22 @@ sealed class GuildWarEnds : Feature
             );
         }
     }
+
+    static TEAM_MEMBER_INFO InfoOf(GuildSide side, Warrior warrior) =>
+        new()
+        {
+            team_id = side.Team,
+            char_id = warrior.Id,
+            name = warrior.Name,
+            class_id = warrior.Class,
+            level = warrior.Level,
+            progress_info = new()
+            {
+                kill_player = warrior.Kills,
+                death = warrior.Deaths,
+                score = warrior.Score,
+            },
+        };
 
     /// <summary>Gives the strongest victory buff to a member of the winning guild who can't choose one himself.</summary>
     public void Bless(GuildSide winner, long member)

@@ -509,7 +509,8 @@ sealed class GuildWars : Feature
         return (rows.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0L), rows.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0L));
     }
 
-    /// <summary>The part of a guild's treasury that can be lost. The bank protects the rest.</summary>
+    /// <summary>The part of a guild's treasury that can be lost. The bank protects the rest. Like the client, this counts a guild without a
+    /// bank as one with a bank of the first level.</summary>
     public (long Gold, long Aether) OpenOf(GUILD_INFO guild)
     {
         var bank = Tables.GuildBuildingLevelTable.TryGetData(

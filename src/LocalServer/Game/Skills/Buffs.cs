@@ -44,6 +44,19 @@ sealed class Buffs : Feature
             Bear(character, effect, 0, 1);
     }
 
+    /// <summary>Adds a buff that has another effect for each level. It replaces the hero's effect of another level, so that the two don't
+    /// add up.</summary>
+    public void AddBuff(Character character, int effect, IEnumerable<int> levels)
+    {
+        if (Online(character.Id) is { } player)
+            RemoveBuffs(player, IsOtherLevel);
+        else
+            character.Buffs.RemoveAll(IsOtherLevel);
+        AddBuff(character, effect);
+
+        bool IsOtherLevel(HeldBuff held) => held.Effect != effect && levels.Contains(held.Effect);
+    }
+
     public void AddBuff(Player player, int effect, int ability, int level, bool evenDead = false)
     {
         if (player.Character is not { } character || player.Dead && !evenDead)
@@ -209,7 +222,8 @@ sealed class Buffs : Feature
 
     public override void Strengthen(Character character, Strength sum)
     {
-        foreach (var buff in character.Buffs)
+        // A hero who is offline still has the buffs that have ended meanwhile.
+        foreach (var buff in character.Buffs.Where(static buff => buff.Ends > Stamp))
         foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? [])
             sum.Add(row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
     }
