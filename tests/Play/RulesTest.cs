@@ -223,7 +223,9 @@ public class RulesTest
         {
             player.Character!.FliesTo = 0;
             var field = game.Server.Game.Of<Copies>().Copy(20, 17, "20_q17")!;
-            game.Server.Game.Of<Zones>().MoveTo(player, field, field.SpawnPoint(), ENTER_REASON.PHASE_CHANGE);
+            game.Server.Game.Of<Monsters>().Populate(field);
+            // Near enough to the quest's monsters to stay in the instance, too far to be attacked.
+            game.Server.Game.Of<Zones>().MoveTo(player, field, new(226, field.SpawnPoint().Y, 345), ENTER_REASON.PHASE_CHANGE);
         });
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Settle(30);

@@ -11,6 +11,27 @@ public static partial class ConstQuest
     public static int mSubCompleteLimit => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_DailyCompleteLimit", 0);
     public static int mMaxOngoingCount => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_MaxAcquireAmount", 0);
 
+    /// <summary>When the quests that only take time complete themselves, by quest, on <see cref="Clock.Real"/>.</summary>
+    static readonly Dictionary<int, double> _completesAt = [];
+
+    /// <summary>Seconds until the quest completes itself.</summary>
+    public static int SecondsLeft(QUEST_PROGRESS_INFO info) => (int)Math.Max(0, _completesAt.GetValueOrDefault(info.quest_id) - Clock.Real);
+
+    /// <summary>Stores the quests that the server sends when the hero enters the world.</summary>
+    public static void SetProgressQuestList(List<QUEST_PROGRESS_INFO> quests)
+    {
+        GetProgressQuestList().Refill(quests);
+        foreach (var quest in quests)
+            _completesAt[quest.quest_id] = Clock.Real + quest.auto_complete_remain_seconds;
+    }
+
+    /// <summary>Whether the hero may accept this side quest besides those in progress.</summary>
+    public static bool HasRoomFor(TData_QuestSub quest) =>
+        quest.IsIgnoreAcquireAmount == 1
+        || GetProgressQuestList(QUEST_CATEGORY.SUB)
+            .Count(static info => GExcelTableMgr.QuestSubTable.TryGetData(info.quest_id) is { IsIgnoreAcquireAmount: 0 })
+            < mMaxOngoingCount;
+
     public static List<QUEST_COMPLETE_INFO> GetCompleteQuestList() => GetMyCharInfo()._questCompleteList;
 
     public static bool IsCompleteQuestList(QUEST_CATEGORY category, int questId) =>

@@ -23,6 +23,7 @@ public static partial class ConstQuest
         (mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID, mAutoQuestTargetID, mGatherObjectID) = (0, 0, -1, 0, 0);
         mQuestTabType = mSubQuestTabType = 1;
         mNotifyAchievementDic.Clear();
+        _completesAt.Clear();
     }
 
     static TData_QuestObjective? ObjectiveOf(QUEST_PROGRESS_INFO info) =>
@@ -118,16 +119,18 @@ public static partial class ConstQuest
         GetMainQuestProgressInfo() == null
         && GetCompleteQuestList().Exists(static info => GExcelTableMgr.QuestMainTable.TryGetData(info.quest_id) != null);
 
-    /// <summary>Rewards of a quest, or null. For a box, its contents for my hero's class.</summary>
+    /// <summary>Rewards of a quest, or null. A package is replaced by its contents for my hero's class, since the server unpacks it. Chests
+    /// with random contents aren't unpacked.</summary>
     public static List<ITEM_AMOUNT>? GetRewardList(int questId)
     {
+        const int Package = 1;
         if (
             questId == 0
             || GExcelTableMgr.QuestTable.GetData(questId) is not { } quest
             || GExcelTableMgr.ItemTable.TryGetData(quest.RewardItemID) is not { } item
         )
             return null;
-        if (item.ItemType != (int)eItemType.LootBox)
+        if (GExcelTableMgr.ItemTreasureBoxTable.TryGetData(item.ItemID) is not { TreasureBoxType: Package })
             return [new() { item_id = item.ItemID, amount = quest.RewardItemAmount }];
         return
         [
@@ -173,7 +176,10 @@ public static partial class ConstQuest
             myProgressInfo.quest_objective_value
         );
         if (progressInfo.auto_complete_remain_secondsSpecified)
+        {
             myProgressInfo.auto_complete_remain_seconds = progressInfo.auto_complete_remain_seconds;
+            _completesAt[progressInfo.quest_id] = Clock.Real + progressInfo.auto_complete_remain_seconds;
+        }
         myProgressInfo.branch_quest_list.Refill(progressInfo.branch_quest_list);
         myProgressInfo.quest_category = progressInfo.quest_category;
         myProgressInfo.quest_id = progressInfo.quest_id;

@@ -13,7 +13,13 @@ public static partial class QuestFollow
             && main.quest_progress_type != QUEST_PROGRESS_TYPE.FINISHED
             && ConstQuest.IsQuestLevel(main.quest_id)
         )
-            Screen.Talk(npcEntityId, row.ParameterValue3);
+        {
+            // A quest that isn't accepted yet must be accepted first, or its dialogue wouldn't count. At a fork the player chooses.
+            if (main.quest_progress_type == QUEST_PROGRESS_TYPE.CLOSED)
+                TakeStory(main);
+            if (main.branch_quest_list.Count < 2)
+                Screen.Talk(npcEntityId, row.ParameterValue3);
+        }
         else if (IsSubQuestDialog(npcEntityId, out var dialogId))
             Screen.Talk(npcEntityId, dialogId);
         else
@@ -25,7 +31,8 @@ public static partial class QuestFollow
         dialogId = 0;
         foreach (var info in ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB))
             if (
-                ObjectiveOf(info) is { ParameterValue3: not 0 } row
+                info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
+                && ObjectiveOf(info) is { ParameterValue3: not 0 } row
                 && row.ParameterValue2 == npcEntityId
                 && (dialogId == 0 || row.ParameterValue3 < dialogId)
             )
@@ -49,8 +56,12 @@ public static partial class QuestFollow
                 CallDailog(entityId);
             else if (row.QuestObjectiveParameterType3 is (int)eQuestObjectiveParameterType.JumpPosition or 0)
             {
-                // Pause auto play for what the quest does next, such as a teleport. Following the quest goes on afterwards.
-                Auto.SetAutoMode(eAutoMode.None);
+                // Pause auto play for what the quest does next, such as a teleport. Following this quest goes on afterwards; another one
+                // would lead my hero away.
+                if (ConstQuest.mAutoQuestID == main.quest_id)
+                    Auto.SetAutoMode(eAutoMode.None);
+                else
+                    Auto.CancelAutoMode();
                 Advise();
             }
             return;

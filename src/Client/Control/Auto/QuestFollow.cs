@@ -56,7 +56,7 @@ public static partial class QuestFollow
         GetObjectiveDataParameterValue(row, out _, out var target, out _);
         if (IsJump(row))
             Jump(row);
-        else if (row.QuestObjectiveType == (int)eQuestObjectiveType.Movie)
+        else if (row.QuestObjectiveType == (int)eQuestObjectiveType.Movie && row.ParameterValue1 == GetCurrentZoneID())
             ShowScene(target);
     }
 
@@ -161,8 +161,11 @@ public static partial class QuestFollow
                 StopAutoPlay();
                 Screen.OpenDungeon(zone);
                 break;
-            case eQuestObjectiveType.Movie:
+            case eQuestObjectiveType.Movie when zone == GetCurrentZoneID():
                 ShowScene(target);
+                break;
+            case eQuestObjectiveType.Movie:
+                Auto.SetQuestMode(eAutoCommandType.Move, zone, target, GetFindTargetPos(zone, target, eQuestObjectiveType.Movie));
                 break;
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();

@@ -238,7 +238,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         ConstQuest
             .GetProgressQuestList(QUEST_CATEGORY.SUB)
             .Exists(info =>
-                GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } row
+                info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
+                && GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } row
                 && row.ParameterValue2 == mNpcEntityID
                 && row.ParameterValue3 == mDialogID
             );

@@ -9,6 +9,7 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>
         txt_exp,
         txt_gold;
     public SceneObject reward;
+    public Button btn_accept;
 
     int mQuestID;
 
@@ -26,6 +27,9 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>
             );
         (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
         QuestReward.Fill(reward, [new() { item_id = row.RewardItemID, amount = row.RewardItemAmount }]);
+        var hasRoom = GExcelTableMgr.QuestSubTable.TryGetData(questId) is not { } quest || ConstQuest.HasRoomFor(quest);
+        GUtil.SetGoldButton(btn_accept, hasRoom);
+        WhyNot.Tell(btn_accept, hasRoom ? null : GetLanguageText("UI_Quest_HandsFull"));
     }
 
     [Callable]

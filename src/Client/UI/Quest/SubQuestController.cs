@@ -19,13 +19,6 @@ public sealed class SubQuestController : QuestPage
 
     public List<SubQuestScroll> _subQuestList => mSubQuestList;
 
-    /// <summary>Whether the hero may accept another side quest.</summary>
-    public bool HasRoom =>
-        ConstQuest
-            .GetProgressQuestList(QUEST_CATEGORY.SUB)
-            .Count(static info => GExcelTableMgr.QuestSubTable.TryGetData(info.quest_id) is { IsIgnoreAcquireAmount: 0 })
-        < ConstQuest.mMaxOngoingCount;
-
     protected override void OnCreated() =>
         tabs.Chose = tab =>
         {
@@ -160,6 +153,9 @@ public sealed class SubQuestScroll : Component
 
     public void SetQuest(SubQuestController board, TData_QuestSub row, QUEST_PROGRESS_INFO info)
     {
+        // A click already in progress was meant for the quest that this row showed before.
+        if (_row != row)
+            TouchArea.ShowAnew(Owner);
         Show(board, false);
         (mZoneID, _row, _info) = (row.ZoneID, row, info);
         var quest = GExcelTableMgr.QuestTable.TryGetData(row.QuestID);
@@ -194,7 +190,7 @@ public sealed class SubQuestScroll : Component
             )
         );
         var more = ConstQuest.IsSubQuestAcceptLimit();
-        var isFull = _info == null && _row.IsIgnoreAcquireAmount != 1 && !_board.HasRoom;
+        var isFull = _info == null && !ConstQuest.HasRoomFor(_row);
         WhyNot.Set(
             btn_ok,
             !more && (_info == null || done) ? GetLanguageText("UI_Quest_NoMoreToday")
@@ -210,16 +206,22 @@ public sealed class SubQuestScroll : Component
 
     static bool HasPass => ConstItem.GetItemInfoByItemId(QuestPass) is { amount: > 0 } pass && !ConstItem.isExpiryItem(pass);
 
+    protected override void OnEnabled() => Repeat(ShowTime, 1, 1);
+
+    protected override void OnDisabled() => Cancel(ShowTime);
+
     void ShowTime()
     {
+        if (_row == null)
+            return;
         var minutes =
             _row.AutoCompleteTime <= 0 ? 0
             : _info == null ? _row.AutoCompleteTime
-            : _info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK ? Math.Max(1, (_info.auto_complete_remain_seconds + 30) / 60)
+            : _info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK ? Math.Max(1, (ConstQuest.SecondsLeft(_info) + 30) / 60)
             : 0;
         txt_time.Owner.SetActive(minutes > 0);
         txt_time.Text =
-            _info is { auto_complete_remain_seconds: <= 60 } && _info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
+            _info is { quest_progress_type: QUEST_PROGRESS_TYPE.WORK } && ConstQuest.SecondsLeft(_info) <= 60
                 ? $"{GetLanguageText("UI_CommonText_RemainTime")} 1{GetLanguageText("UI_CommonText_Under_Min")}"
                 : StringFormatKey("UI_Quest_RemainTime", minutes);
     }

@@ -63,6 +63,8 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
+        if (packet.quest_info.quest_id == ConstQuest.mAutoQuestID)
+            AutoPlayMgr.instance.CancelAutoMode();
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
     }
 

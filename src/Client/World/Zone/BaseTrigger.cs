@@ -52,7 +52,8 @@ public sealed class BaseQuestTrigger : ZoneArea
 
     protected override void OnMyStay()
     {
-        if (Globals.isReconnect)
+        // No dialogue opens for a dead hero or during power saving.
+        if (Globals.isReconnect || GetCurrentPlayer().IsDead() || PowerSavingMgr.IsSaving && Talks)
         {
             mIsOneEnter = true;
             return;
@@ -73,10 +74,18 @@ public sealed class BaseQuestTrigger : ZoneArea
         if (GetCurrentLevel() < mQuestLevel)
             return false;
         foreach (var quest in GetMyCharInfo()._questProgressList)
-            if (quest.quest_id == mQuestID && quest.quest_objective_index == mObjectiveIndex)
+            if (
+                quest.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
+                && quest.quest_id == mQuestID
+                && quest.quest_objective_index == mObjectiveIndex
+            )
                 return true;
         return false;
     }
+
+    bool Talks =>
+        GExcelTableMgr.QuestObjectiveTable.TryGetData(mQuestID, mObjectiveIndex)
+            is { QuestObjectiveParameterType3: (int)eQuestObjectiveParameterType.DialogID };
 }
 
 /// <summary>Door or barricade that blocks the way while it is closed.</summary>

@@ -151,8 +151,8 @@ sealed class Dispatches : Feature
                 answer.reward_item_list.Add(new ITEM_AMOUNT { item_id = row.Reward, amount = amount });
                 if (row.Level == OpenDispatchLevel(character))
                     _missions.Achieve(player, Merit.RaiseDispatch);
-                _missions.Achieve(player, Merit.Dispatch, request.mission_id);
             }
+            _missions.Achieve(player, Merit.Dispatch, request.mission_id);
             Accounts.Save();
         }
         player.Tell(answer);

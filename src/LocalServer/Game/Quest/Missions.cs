@@ -166,6 +166,9 @@ sealed class Missions : Feature
             if (phases is null)
                 continue;
             var before = count.Value;
+            // The counts are reset for heroes who are away, too. A period then begins with the hero's first action.
+            if (before == 0)
+                count.Since = Stamp;
             // Nothing is counted beyond the last phase, except for play time, since its window shows the whole day.
             if (merit == Merit.PlayTime)
                 count.Value = sum(before, amount);
@@ -212,7 +215,9 @@ sealed class Missions : Feature
         return row.MissionResetType switch
         {
             daily => today != then,
-            weekly => WeekOf(today) - WeekOf(then) >= Math.Max(1, row.ResetPeriod),
+            // A board of several weeks begins on the hero's first day. With calendar weeks he would never reach its last gifts.
+            weekly when row.ResetPeriod > 1 => today - then >= row.ResetPeriod * 7,
+            weekly => WeekOf(today) > WeekOf(then),
             period => today - then >= Math.Max(1, row.ResetPeriod),
             complete => count.Done > 0 && today != DayOf(count.Done),
             _ => false,
@@ -319,7 +324,7 @@ sealed class Missions : Feature
         if (
             row is not null
             && Shop.HasMission(player.Character!, row)
-            && CountOf(player.Character!, row) is var count
+            && player.Character!.Missions.TryGetValue(row.MissionID, out var count)
             && Reached(row, count) is { } phase
         )
         {

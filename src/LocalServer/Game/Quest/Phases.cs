@@ -9,6 +9,9 @@ sealed class Phases : Feature
 
     const double PhaseEnds = 3;
 
+    // Beyond the distance at which bosses give up.
+    const float TurnsBackAt = Monsters.GreatLeash + 5;
+
     public override void Answers()
     {
         Routes.On<PACKET_REQ_LEAVE_PHASE_CHANGE>(
@@ -29,10 +32,21 @@ sealed class Phases : Feature
                     copy.EmptySince = copy.Players.Count > 0 ? double.PositiveInfinity : Math.Min(copy.EmptySince, Now);
                     if (Now >= copy.EmptySince + Copies.EmptyLasts)
                         _copies.EndCopy(copy);
+                    else if (Tables.ZonePhaseTable.IsValidData(copy.Id, copy.Parameter))
+                        foreach (var hero in copy.Players.FindAll(hero => IsFarFromAll(copy, hero)))
+                            LeavePhase(hero);
                 }
             }
         );
     }
+
+    /// <summary>Whether a living hero has turned back from the quest's monsters. He then needs the NPCs and portals of the shared
+    /// zone.</summary>
+    static bool IsFarFromAll(Zone phase, Player hero) =>
+        hero is { Sees: true, Dead: false }
+        && phase.Monsters.TrueForAll(monster =>
+            (monster.Dead || monster.Target != hero) && Geometry.Flat(monster.Home, hero.Position) > TurnsBackAt
+        );
 
     static bool IsInPhase(Player player) => player.Zone is { Passes: true, Run: null };
 

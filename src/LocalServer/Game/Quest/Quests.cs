@@ -32,6 +32,7 @@ sealed class Quests : Feature
     readonly Flights _flights = null!;
     readonly Levels _levels = null!;
     readonly Missions _missions = null!;
+    readonly Movement _movement = null!;
     readonly Phases _phases = null!;
     readonly Reputation _reputation = null!;
     readonly RunEnds _runEnds = null!;
@@ -109,6 +110,7 @@ sealed class Quests : Feature
         Routes.On<PACKET_REQ_BEGIN_GATHER>(
             (player, request) =>
             {
+                _movement.EndLeap(player);
                 var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
                 var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
                 var may = near && _crystals.MayGatherHere(player);
@@ -192,10 +194,13 @@ sealed class Quests : Feature
     public void Count(Player player, ObjectiveKind kind, int entity, int? reached = null)
     {
         var character = player.Character!;
-        _sideQuests.CountSideQuests(player, kind, entity, reached);
-        if (character.QuestState != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(character) is not { } objective)
-            return;
-        if (!IsAsked(objective, kind, entity, player.Zone!.Id))
+        var objective = character.QuestState == QUEST_PROGRESS_TYPE.WORK ? ObjectiveOf(character) : null;
+        if (objective is not null && !IsAsked(objective, kind, entity, player.Zone!.Id))
+            objective = null;
+        // A dialogue belongs to one quest, and the client shows that of the main quest first.
+        if (kind != ObjectiveKind.Talk || objective is null)
+            _sideQuests.CountSideQuests(player, kind, entity, reached);
+        if (objective is null)
             return;
         character.Progress = reached ?? character.Progress + 1;
         if (character.Progress >= objective.ObjectiveValue)

@@ -53,6 +53,7 @@ sealed class SideQuests : Feature
     {
         foreach (var quest in hero.SideQuests)
             quest.Taken = NoLater(quest.Taken);
+        NoLater(hero.CompletedQuests);
     }
 
     /// <summary>Finishes quests that only take time, even while the hero is offline.</summary>
@@ -144,14 +145,17 @@ sealed class SideQuests : Feature
 
     public void CountSideQuests(Player player, ObjectiveKind kind, int entity, int? reached)
     {
-        foreach (var quest in player.Character!.SideQuests)
+        var asked = player.Character!.SideQuests.FindAll(quest =>
+            quest.State == QUEST_PROGRESS_TYPE.WORK
+            && ObjectiveOf(quest) is { } objective
+            && Quests.IsAsked(objective, kind, entity, player.Zone!.Id)
+        );
+        // Of several dialogues with an NPC, the client shows the one with the lowest id.
+        if (kind == ObjectiveKind.Talk && asked.Count > 1)
+            asked = [asked.MinBy(quest => ObjectiveOf(quest)!.ParameterValue3)!];
+        foreach (var quest in asked)
         {
-            if (
-                quest.State != QUEST_PROGRESS_TYPE.WORK
-                || Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective) is not { } objective
-                || !Quests.IsAsked(objective, kind, entity, player.Zone!.Id)
-            )
-                continue;
+            var objective = ObjectiveOf(quest)!;
             quest.Progress = reached ?? quest.Progress + 1;
             if (quest.Progress >= objective.ObjectiveValue)
             {
@@ -164,6 +168,8 @@ sealed class SideQuests : Feature
         }
     }
 
+    TData_QuestObjective? ObjectiveOf(SideQuest quest) => Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective);
+
     public bool Hunts(Character character, int monster) =>
         character.QuestState == QUEST_PROGRESS_TYPE.WORK
             && (
@@ -172,9 +178,7 @@ sealed class SideQuests : Feature
                 || _quests.ObjectiveOf(character) is { QuestObjectiveType: (int)ObjectiveKind.Watch }
                     && IsHunt(Tables.QuestObjectiveTable.TryGetData(character.Quest, character.Objective + 1), monster)
             )
-        || character.SideQuests.Exists(quest =>
-            quest.State == QUEST_PROGRESS_TYPE.WORK && IsHunt(Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective), monster)
-        );
+        || character.SideQuests.Exists(quest => quest.State == QUEST_PROGRESS_TYPE.WORK && IsHunt(ObjectiveOf(quest), monster));
 
     public static bool IsHunt(TData_QuestObjective? objective, int monster) =>
         objective is { QuestObjectiveType: (int)ObjectiveKind.Kill } && objective.ParameterValue2 == monster;

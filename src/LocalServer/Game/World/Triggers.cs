@@ -66,20 +66,29 @@ sealed class Triggers : Feature
             );
     }
 
-    /// <summary>Spawns monsters that exist only for a quest, once a hero with that quest comes near.</summary>
+    /// <summary>Spawns monsters that exist only for a quest, once a hero with that quest comes near, and removes those that no hero in the
+    /// zone hunts any more.</summary>
     void CallWanted(Zone zone)
     {
         foreach (var trigger in zone.Placement.Triggers)
         {
-            if (trigger.ConditionType != eTriggerConditionType.Start || !zone.Armed.Contains(trigger.DisposeID))
+            if (trigger.ConditionType != eTriggerConditionType.Start)
                 continue;
             var wanted = zone.Monsters.FindAll(monster =>
                 trigger.EventActionList.Any(action =>
                     action.ActionType == eTriggerActionType.Spawn && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)
                 )
             );
+            if (!zone.Passes)
+                foreach (var left in wanted.Where(monster => monster is { Dead: false, Target: null } && !IsHunted(zone, monster)))
+                {
+                    (left.Health, left.BackAt) = (0, double.PositiveInfinity);
+                    zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { left.ObjectId } });
+                    EndHelpers(left);
+                }
             if (
-                !zone.Monsters.Exists(one => !one.Dead && wanted.Exists(monster => monster.Row == one.Row))
+                zone.Armed.Contains(trigger.DisposeID)
+                && !zone.Monsters.Exists(one => !one.Dead && wanted.Exists(monster => monster.Row == one.Row))
                 && zone.Players.Find(player =>
                     player.Sees
                     && !player.Dead
@@ -98,6 +107,9 @@ sealed class Triggers : Feature
         }
     }
 
+    bool IsHunted(Zone zone, Monster monster) =>
+        zone.Players.Exists(player => player is not Person && _sideQuests.Hunts(player.Character!, monster.Row.EntityID));
+
     public static PACKET_ACK_TRIGGER_ACTIVE Stands(TData_DisposeTrigger trigger, TRIGGER_STATUS status) =>
         new()
         {
@@ -110,8 +122,8 @@ sealed class Triggers : Feature
         EndHelpers(monster);
     }
 
-    /// <summary>Kills the monsters that the dead one had called for help. Otherwise they would strike the hero during the cutscene that
-    /// follows a boss of the story.</summary>
+    /// <summary>Kills the monsters that a dead or removed one had called for help. Otherwise they would strike the hero during the cutscene
+    /// that follows a boss of the story.</summary>
     static void EndHelpers(Monster dead)
     {
         var zone = dead.Zone!;
