@@ -76,6 +76,15 @@ public static partial class ConstDungeon
             GamePacket.instance.SendReq_StopSearchJoinDungeon(search.Zone, search.Difficulty);
     }
 
+    /// <summary>Begins a search. There can be only one, so while another is running the player is asked whether to end that.</summary>
+    public static void FindStart(int zoneId, int difficulty)
+    {
+        if (FirstSearch is { } other)
+            GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
+        else
+            AskForPrice(zoneId, difficulty, () => Search(zoneId, difficulty));
+    }
+
     static string StopText((int Zone, int Difficulty) search) =>
         $"{GetLanguageText("UI_Dungeon_SearchingList_Cancel")} {ChangeDungeonPurposeToVoteString(search.Zone, search.Difficulty)}";
 
@@ -171,8 +180,11 @@ public static partial class ConstDungeon
         var difficulty = GetPartyDungeonDefaultDifficulty(zoneId);
         if (GetDungeonInstanceType(zoneId) == eInstanceType.BattleField)
             BattleFieldFindStart(zoneId, difficulty);
-        else
+        else if (IsDungeonCasting())
+            // The hero is already setting out. This cancels it, which costs nothing.
             DungeonEnterCasting(zoneId, difficulty, 0);
+        else
+            AskForPrice(zoneId, difficulty, () => DungeonEnterCasting(zoneId, difficulty, 0));
     }
 
     /// <summary>First difficulty that fits my hero's level, or the last one if none does.</summary>
@@ -198,10 +210,8 @@ public static partial class ConstDungeon
     {
         if (mDungeonSearchingList.TryGetValue(zoneId, out var held))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(zoneId, held[0]);
-        else if (FirstSearch is { } other)
-            GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
         else
-            AskForPrice(zoneId, dungeonDifficulty, () => Search(zoneId, dungeonDifficulty));
+            FindStart(zoneId, dungeonDifficulty);
     }
 
     /// <summary>Whether the daily entry limit is reached; if so, shows a message.</summary>

@@ -26,6 +26,9 @@ static class InstanceKind
         Tower = 3,
         Arena = 5,
         BattleField = 6,
+        GuildRaid = 7,
         Duel = 8,
+        GuildFort = 10,
+        GuildWar = 11,
         Wave = 14;
 }

@@ -95,6 +95,13 @@ public static partial class MyDungeon
             (_limit, mLimitTime) = (step.LimitTime, Now + step.LimitTime);
     }
 
+    /// <summary>Called when the hero dies. In contests the server revives him after a while, whoever killed him.</summary>
+    public static void CountToRespawn()
+    {
+        if (Kind is eZoneUIType.BattleField or eZoneUIType.GuildWar)
+            mRevivalTime = Now + RespawnTime;
+    }
+
     /// <summary>Called each second while the hero is dead.</summary>
     public static void TellRespawn()
     {

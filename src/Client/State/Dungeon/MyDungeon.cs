@@ -35,6 +35,8 @@ public static partial class MyDungeon
         ResetClock();
         if (!ConstDungeon.IsDungeon(Here))
         {
+            // A teleport out of a dungeon arrives as a plain change of zone.
+            GetMyCharInfo().InitDetectRange();
             ConstGuild.TakeWinBuff();
             return;
         }
@@ -106,8 +108,6 @@ public static partial class MyDungeon
             SetScore(first, second);
         else
             SetScore(second, first);
-        if (pkt.target_id == me._objectId)
-            mRevivalTime = Now + RespawnTime;
     }
 
     // ---- Objectives

@@ -95,15 +95,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
         ConstDungeon.AskForPrice(zoneId, difficulty, enter);
     }
 
-    public static void FindStart(int zoneId, int dungeonDifficulty) =>
-        ConstDungeon.AskForPrice(
-            zoneId,
-            dungeonDifficulty,
-            () =>
-                GamePacket.instance.SendReq_SearchJoinDungeon(
-                    new INSTANCE_ZONE_OPTION { zone_id = zoneId, zone_parameter = dungeonDifficulty }
-                )
-        );
+    public static void FindStart(int zoneId, int dungeonDifficulty) => ConstDungeon.FindStart(zoneId, dungeonDifficulty);
 
     public static void ClickSweepBtn(int zoneId, int difficulty)
     {

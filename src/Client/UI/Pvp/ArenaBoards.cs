@@ -86,7 +86,15 @@ public sealed class ArenaRankInfoScroll : Component
         cell.SetItemID(rankData.DailyRewardItemID, rankData.RewardAmount);
         var waits = (ConstDungeon.mArenaDailyRewardInfo.able_rank_id >> (rankData.ArenaRankID - 1) & 1) != 0;
         var taken = !waits && myScore != 0 && myScore >= rankData.MinArenaPoint;
-        WhyNot.Set(btn_accept, waits, taken ? "UI_Why_Taken" : "UI_Arena_RankFirst");
+        // The score is 0 until the day's first win.
+        var isReached = ConstPvp._myRankInfo.ranking_value >= rankData.MinArenaPoint;
+        WhyNot.Set(
+            btn_accept,
+            waits,
+            taken ? "UI_Why_Taken"
+                : isReached ? "UI_Arena_WinFirst"
+                : "UI_Arena_RankFirst"
+        );
         btn_accept.NormalSprite = waits ? "btn_light_blue" : "btn_light_darkgray";
         spr_back.SpriteName = waits || taken ? "01_slot_01" : "01_slot_02";
         txt_accept.Text = GetLanguageText(taken ? "UI_PVE_RewardComplete" : "UI_CommonText_TakeLong");

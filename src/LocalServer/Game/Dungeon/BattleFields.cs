@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Server feature: battle fields, where two teams fight. Each kill gives a point, and the first team with enough points
+/// <summary>Server feature: battlefields, where two teams fight. Each kill gives a point, and the first team with enough points
 /// wins.</summary>
 sealed class BattleFields : Feature
 {
@@ -112,16 +112,14 @@ sealed class BattleFields : Feature
         Runs.TellProgress(run, member);
     }
 
-    /// <summary>Sets when a dead hero revives. All dead members of a team revive together, as one who came back alone would only be killed
-    /// again.</summary>
-    public void LetLie(DungeonRun run, DungeonMember fallen)
-    {
-        var others = run.Members.FindAll(other => other.Team == fallen.Team && other.IsLying && other.StandsUpAt > Now);
-        fallen.StandsUpAt =
-            others.Count == 0 ? Now + StandsUpAfter : Math.Max(Now + LiesAtLeast, others.Max(static other => other.StandsUpAt));
-        foreach (var other in others)
-            other.StandsUpAt = fallen.StandsUpAt;
-    }
+    /// <summary>Sets when a dead hero revives. If possible he revives together with others of his team, as one who came back alone would
+    /// only be killed again. The others' revival isn't delayed for it, since their clients already count down.</summary>
+    public void LetLie(DungeonRun run, DungeonMember fallen) =>
+        fallen.StandsUpAt = run
+            .Members.Where(other => other.Team == fallen.Team && other.IsLying && other.StandsUpAt >= Now + LiesAtLeast)
+            .Select(static other => other.StandsUpAt)
+            .DefaultIfEmpty(Now + StandsUpAfter)
+            .Max();
 
     public void RiseAgain(DungeonRun run, DungeonMember member, Player fallen)
     {
@@ -150,6 +148,9 @@ sealed class BattleFields : Feature
 
     public void EndBattle(DungeonRun run)
     {
+        // An attack can kill several heroes, and the first death may already have ended the battle.
+        if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE)
+            return;
         var (a, b) = (ScoreOf(run, 1), ScoreOf(run, 2));
         foreach (var (_, hero, _) in _runEnds.HeroesOf(run))
             _missions.Achieve(hero, Merit.BattleField, run.Kind.ZoneID);

@@ -23,6 +23,9 @@ public sealed class DungeonRun(Zone zone, TData_ZoneInstance kind, TData_ZoneIns
         Opened,
         EmptySince = double.PositiveInfinity;
 
+    /// <summary>Whether the countdown to the fight has begun.</summary>
+    public bool IsStarting => !double.IsPositiveInfinity(Works);
+
     /// <summary>When the damage ranking is sent again.</summary>
     public double RanksAt;
 

@@ -9,7 +9,9 @@ static partial class Errors
         StoryTooShort = 139031,
         WrongLevel = 139032,
         TooHard = 139033,
-        EnoughCrystals = 139034;
+        EnoughCrystals = 139034,
+        SomebodyAway = 139035,
+        SomebodyPoor = 139036;
 }
 
 /// <summary>Server feature: entering dungeons. Conditions, price, number of entries a day, and completing a known dungeon without playing
@@ -213,7 +215,12 @@ sealed class Dungeons : Feature
         var party = _parties.PartyOf(player);
         var needsParty = kind.InstanceType == InstanceKind.Dungeon && difficulty > 1;
         if (
-            kind.InstanceType == InstanceKind.BattleField
+            // These have requests of their own.
+            kind.InstanceType
+                is InstanceKind.BattleField
+                    or InstanceKind.GuildRaid
+                    or InstanceKind.GuildFort
+                    or InstanceKind.GuildWar
             || needsParty && party is null
             || party is not null && row.MaxPlayer > 1 && _parties.LedBy(player) is null
         )
@@ -252,6 +259,8 @@ sealed class Dungeons : Feature
                 PayEntry(player, kind, row);
                 (answer.zone_id, answer.exp, answer.gold) = (RecordZone(kind.ZoneID), row.RewardExp, row.RewardGold);
                 var prize = PrizeOf(character, kind, row, firstClear: false);
+                // PrizeOf marks only dungeons that give an item.
+                record.Rewarded = true;
                 _belongings.Give(player, prize);
                 _levels.GainExperience(player, row.RewardExp);
                 answer.reward_item_list.AddRange(ThingsIn(prize));
@@ -283,7 +292,7 @@ sealed class Dungeons : Feature
         return prize;
     }
 
-    /// <summary>Gold for a run. In a battle field the losers get a quarter of it, so that nobody earns much by just standing
+    /// <summary>Gold for a run. On a battlefield the losers get a quarter of it, so that nobody earns much by just standing
     /// there.</summary>
     public static int GoldOf(TData_ZoneInstanceDifficulty row, bool isWon) => isWon ? row.RewardGold : row.RewardGold / 4;
 

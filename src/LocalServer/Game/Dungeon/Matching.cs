@@ -79,6 +79,16 @@ sealed class Matching : Feature
     /// <summary>Starts a vote. A party's leader has asked for it himself, so he counts as agreeing; all others must answer.</summary>
     public void BeginVote(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, List<Player> players, Player? leader)
     {
+        // A second click on the start button must not cancel the running vote.
+        if (
+            leader is not null
+            && Votes.Exists(vote =>
+                (vote.Kind.ZoneID, vote.Row.DungeonDifficultyType) == (kind.ZoneID, row.DungeonDifficultyType)
+                && vote.Asked.Count == players.Count
+                && players.TrueForAll(player => vote.Asked.Contains(player.Character!.Id))
+            )
+        )
+            return;
         foreach (var player in players)
             if (_dungeons.MayEnter(player, kind.ZoneID, row.DungeonDifficultyType) is not 0 and var refusal)
             {
@@ -86,7 +96,16 @@ sealed class Matching : Feature
                     told.Tell(
                         new PACKET_NTF_VOTE_CHECK_DUNGEON
                         {
-                            result = refusal,
+                            // The usual texts of these errors would be wrong for the others, who could enter.
+                            result =
+                                told == player
+                                    ? refusal
+                                    : refusal switch
+                                    {
+                                        Errors.CannotGo => Errors.SomebodyAway,
+                                        Errors.TooPoor => Errors.SomebodyPoor,
+                                        _ => refusal,
+                                    },
                             player_id = player.Character!.Id,
                             zoneid = kind.ZoneID,
                             zoneparameter = row.DungeonDifficultyType,
@@ -214,7 +233,7 @@ sealed class Matching : Feature
     {
         var (zone, parameter) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
         var party = _parties.PartyOf(player);
-        // A request for a battle field has no difficulty: the player's level decides.
+        // A request for a battlefield has no difficulty: the player's level decides.
         var row =
             parameter > 0
                 ? Tables.ZoneInstanceDifficultyTable.TryGetData(zone, parameter)

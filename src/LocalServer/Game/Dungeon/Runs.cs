@@ -194,12 +194,12 @@ sealed class Runs : Feature
         if (player.Zone?.Run is not { } run || run.Of(player) is not { } member)
             return;
         member.Came = true;
+        // The others may not know this member yet, or only his old object id.
+        run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) }, except: player);
         if (player is Person person)
             person.Task = () => _peopleRuns.FightOn(person);
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
         {
-            // The run has already started, so the other members don't know this one yet.
-            run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) }, except: player);
             player.Tell(new PACKET_ACK_START_DUNGEON { already_work = true });
             TellTime(player);
             return;
@@ -212,7 +212,9 @@ sealed class Runs : Feature
                 max_player_count = run.Members.Count(one => !one.Left),
             }
         );
-        if (run.Tasks.Count > 0)
+        if (run.Status != DUNGEON_STATUS.DUNGEON_STATUS_OPEN)
+            return;
+        if (run.IsStarting)
             Announce(run, player);
         else if (run.Members.TrueForAll(one => one.Came || one.Left))
             Start(run);
@@ -276,7 +278,7 @@ sealed class Runs : Feature
         }
         switch (run.Status)
         {
-            case DUNGEON_STATUS.DUNGEON_STATUS_OPEN when run.Tasks.Count == 0 && here && Now >= run.Opened + ComesWithin:
+            case DUNGEON_STATUS.DUNGEON_STATUS_OPEN when !run.IsStarting && here && Now >= run.Opened + ComesWithin:
                 Start(run);
                 break;
             case DUNGEON_STATUS.DUNGEON_STATUS_OPEN when Now >= run.Works:

@@ -14,7 +14,7 @@ sealed class Crystals : Feature
         OthersFindIt = 240;
 
     CRYSTAL_MINE_EVENT _crystals = CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END;
-    double _crystalsNext = CrystalsEvery - CrystalsReady;
+    double _crystalsNext;
     GatherPoint? _bigCrystal;
 
     DailyCount _gathered = null!;
@@ -22,8 +22,13 @@ sealed class Crystals : Feature
     public override void Answers()
     {
         _gathered = _counts.Daily("Crystals", "CrystalMine_GatherDailyCount", static (told, count) => told.daily_crystal_mine = count);
+        _crystalsNext = NextAnnouncement;
         Loop.Every(1, TurnCrystals);
     }
+
+    /// <summary>When the next event is announced. It begins at a quarter past and a quarter to each hour, also after a restart, since races
+    /// and guild wars begin at the other quarters.</summary>
+    double NextAnnouncement => Now + CrystalsEvery - CrystalsReady - (Stamp + CrystalsEvery / 2) % CrystalsEvery;
 
     int CrystalZone => Tables.ZoneEliteDungeonTable.arrayData.FirstOrDefault(row => row.InstanceType == ElitesCrystals)?.ZoneID ?? 0;
 
@@ -66,7 +71,7 @@ sealed class Crystals : Feature
     void EndCrystals(Player? finder)
     {
         _bigCrystal = null;
-        (_crystals, _crystalsNext) = (CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END, Now + CrystalsEvery - CrystalsReady);
+        (_crystals, _crystalsNext) = (CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END, NextAnnouncement);
         foreach (var player in Playing)
             TellCrystals(player, finder);
     }

@@ -45,6 +45,9 @@ public sealed partial class Person
 {
     /// <summary>Whether this bot is online for one run only: the copy of a hero in the arena, or a bot whom his guild called to war.</summary>
     public bool LeavesAfterRun { get; set; }
+
+    /// <summary>Whether this is the copy of a hero in the arena.</summary>
+    public bool IsCopy => Row.Id == 0;
 }
 
 /// <summary>Server feature: the arena. Players fight copies of other heroes with a similar standing, for points and daily
