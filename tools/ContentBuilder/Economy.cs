@@ -334,7 +334,10 @@ public sealed class Economy
         var piece = Piece(item, level, enchant);
         var best = row.IsSellable == 1 ? _prices.TraderPays(piece, 1) : 0.0;
         if (row.MarketGoodsID > 0 && row.ItemBelongType != 2)
-            best = Math.Max(best, Math.Min(_prices.TraderAsks(item), (double)_prices.WorthOf(piece) * Prices.MostPaid) * (1 - _prices.Fee));
+            best = Math.Max(
+                best,
+                Math.Min(_prices.TraderAsks(piece), (double)_prices.WorthOf(piece) * Prices.MostPaid) * (1 - _prices.Fee)
+            );
         return _tables.ItemTreasureBoxTable.TryGetData(item) is { } box ? Math.Max(best, Inside(box)) : best;
     }
 

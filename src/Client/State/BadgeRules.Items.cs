@@ -36,7 +36,7 @@ public static partial class BadgeRules
         GetMyCharInfo()._itemList.Exists(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON && IsLootBox(item));
 
     public static bool GetIsInventoryRootBox(eInvenTabType invenTabType) =>
-        ConstItem.GetInvenTabSorting(invenTabType)?.Exists(IsLootBox) == true;
+        ConstItem.GetConsumableOtherList(invenTabType).Exists(IsLootBox);
 
     [Badge(eBadgeType.InventoryTab_Equipment)]
     static bool BoxesAmongEquipment() => GetIsInventoryRootBox(eInvenTabType.Equipment);
@@ -75,6 +75,7 @@ public static partial class BadgeRules
                 && GExcelTableMgr.EquipmentUpgradeTable.TryGetData(item.item_id) is { } upgrade
                 && ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
                 && ConstItem.CheckItemRequirement(row)
+                && CanUse(upgrade.ResultItemID)
                 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.MaxEquipmentLevel == item.equipment_level
                 && Has(upgrade.MaterialItem, upgrade.MaterialCost)
                 && Has(upgrade.MaterialItem2, upgrade.MaterialCost2)
@@ -82,6 +83,8 @@ public static partial class BadgeRules
                 && Has(upgrade.MaterialItem4, upgrade.MaterialCost4)
                 && Has(upgrade.MaterialItem5, upgrade.MaterialCost5)
             );
+
+    static bool CanUse(int itemId) => ConstItem.GetItemData(itemId) is { } row && ConstItem.CheckItemRequirement(row);
 
     static bool Has(int itemId, int amount) => itemId == 0 || Owned(itemId) is > 0 and var owned && owned >= amount;
 
@@ -96,6 +99,8 @@ public static partial class BadgeRules
                 && row.ItemType != (int)eItemType.AntiqueEquipment
                 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } equipment
                 && item.equipment_level >= equipment.MaxEquipmentLevel
+                && GExcelTableMgr.EquipmentComposeTable.TryGetData(equipment.EquipmentType, row.ItemQualityType) is { } compose
+                && CanUse(compose.ResultItemID)
                 && ConstItem.IsEquipmentSame(item)
             ) == true;
 

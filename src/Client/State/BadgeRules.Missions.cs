@@ -47,10 +47,7 @@ public static partial class BadgeRules
     public static bool GetIsActiveMission() => AnyReward(Of(eMissionCategoryType.DailyMission));
 
     [Badge(eBadgeType.Guild_Mission_Person, eBadgeType.Guild_Mission, eBadgeType.MenuGuild)]
-    public static bool GetIsCompleteGuildMissionPerson() => AnyReward(Of(eMissionCategoryType.GuildPersonalMission));
-
-    [Badge(eBadgeType.Guild_Mission_Cooperate, eBadgeType.Guild_Mission, eBadgeType.MenuGuild)]
-    public static bool GetIsCompleteGuildMissionCooperate() => AnyReward(Of(eMissionCategoryType.GuildCooperativeMission));
+    public static bool GetIsCompleteGuildMissionPerson() => AnyReward(ConstGuild.GetGuildPersonalMissionList());
 
     static IEnumerable<TData_Mission> Of(eMissionCategoryType category) =>
         GExcelTableMgr.MissionTable.arrayData.Where(row => row.MissionCategoryType == (int)category);

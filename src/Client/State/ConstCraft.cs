@@ -44,7 +44,7 @@ public static class ConstCraft
         : GetCanMakeCount(recipe) < 1 ? GetLanguageText("UI_Smithy_NoMaterials")
         : ConstItem.WhyUnfit(item);
 
-    /// <summary>Whether the craft would use up equipment that is equipped or has been improved.</summary>
+    /// <summary>Whether the craft would use up equipment that is equipped, has been improved or holds a gem.</summary>
     public static bool CheckMaterialWarning(TData_CraftRecipe recipe, int count) =>
         MaterialsOf(recipe)
             .Exists(row =>

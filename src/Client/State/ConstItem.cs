@@ -46,9 +46,14 @@ public static partial class ConstItem
 
     public static bool IsHaveCostumeItem(long sn) => GetCostumeItemInfoBySN(sn) != null;
 
-    /// <summary>Number of items that can be used as material: not equipped and not improved. Equipment is never stacked.</summary>
+    /// <summary>Number of items whose use as material is no loss: not locked, equipped or improved, and without gems. Equipment is never
+    /// stacked.</summary>
     public static int GetCraftableEquipMaterialCount(int item_id) =>
-        ItemsOf(item_id).Count(item => item is { enchant_level: <= 0, equipment_level: <= 0, symboliclink_info_list.Count: 0 });
+        ItemsOf(item_id)
+            .Count(item =>
+                item is { locked: false, enchant_level: <= 0, forge_level: <= 0, equipment_level: <= 0, symboliclink_info_list.Count: 0 }
+                && !HasGem(item)
+            );
 
     public static bool IsSymboliclinkInfo(long sn, SYMBOLICLINK_CATEGORY category) =>
         GetItemInfoBySN(sn) is { } item && item.symboliclink_info_list.Exists(link => link.symboliclink_category == category);

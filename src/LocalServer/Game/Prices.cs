@@ -46,7 +46,7 @@ public sealed class Prices(GameTables tables)
         tables.ItemTable.TryGetData(gem) is { } row ? tables.GemLevelTable.TryGetData(row.ItemQualityType, level)?.SellPrice ?? 0 : 0;
 
     /// <summary>The lowest price in gold at which any shop sells one of this item.</summary>
-    public long TraderAsks(int item) =>
+    long TraderAsks(int item) =>
         tables
             .GoodsTable.arrayData.Where(goods =>
                 goods.ItemID == item && goods is { CurrencyType: Gold, Amount: > 0, Price: > 0, Duration: 0 }
@@ -54,6 +54,15 @@ public sealed class Prices(GameTables tables)
             .Select(goods => (long)LowestPriceOf(goods) / goods.Amount)
             .DefaultIfEmpty(long.MaxValue)
             .Min();
+
+    /// <summary>A shop's price for an item of this kind, raised by the share that upgrades add to the worth of gear.</summary>
+    public double TraderAsks(HeldItem item)
+    {
+        var price = (double)TraderAsks(item.Item);
+        return tables.ItemTable.TryGetData(item.Item) is { ItemType: Gear }
+            ? price * (double)(WorthOf(item) / Math.Max(1, WorthOf(new HeldItem { Item = item.Item })))
+            : price;
+    }
 
     public int LowestPriceOf(TData_Goods goods) =>
         tables.GoodsDiscountTable.TryGetData(goods.GoodsID) is { } sale ? Math.Min(goods.Price, sale.FinalPrice) : goods.Price;

@@ -309,7 +309,7 @@ public sealed class GemComposing : GemWork
 
     public override string Note =>
         Cost is not { } cost ? ""
-        : Other == null ? Obstacle("UI_Smith_NoSecondGem")
+        : Other == null ? Obstacle(GetLanguageText("UI_Smith_NoSecondGem"))
         : StatsText(StatsOf(Socket!, cost.ResultItemID, 1));
 
     protected override void Send()

@@ -40,6 +40,7 @@ public sealed class TabUpgrade : SmithWork
                     : [],
             ];
     protected override bool IsChosen => Upgrade != null;
+    protected override string? Hindrance => Upgrade is { } row ? WhyUnfit(row.ResultItemID) : null;
 
     public override ITEM_INFO? Result
     {
@@ -54,7 +55,10 @@ public sealed class TabUpgrade : SmithWork
         }
     }
 
-    public override string Note => Upgrade is { } row ? OptionText(row.ResultItemID) : "";
+    public override string Note =>
+        Hindrance is { } why ? Obstacle(why)
+        : Upgrade is { } row ? OptionText(row.ResultItemID)
+        : "";
 
     static string OptionText(int result)
     {
@@ -106,16 +110,17 @@ public sealed class TabCompose : SmithWork
             : null;
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
-    protected override bool IsChosen => Cost != null && Material != null && Hindrance.Length == 0;
+    protected override bool IsChosen => Cost != null && Material != null;
 
-    /// <summary>Reason why the second piece can't be used. It is used up, so it must not be locked or contain gems.</summary>
-    string Hindrance =>
-        Material is not { } second ? ""
-        : second.locked ? "UI_Smith_SecondLocked"
-        : ConstItem.HasGem(second) ? "UI_Smith_GemInSecond"
-        : "";
+    /// <summary>The second piece is used up, so it must not be locked or contain gems.</summary>
+    protected override string? Hindrance =>
+        Cost is { } cost && WhyUnfit(cost.ResultItemID) is { } unfit ? unfit
+        : Material is not { } second ? null
+        : second.locked ? GetLanguageText("UI_Smith_SecondLocked")
+        : ConstItem.HasGem(second) ? GetLanguageText("UI_Smith_GemInSecond")
+        : null;
 
-    public override string Note => Hindrance.Length > 0 ? Obstacle(Hindrance) : "";
+    public override string Note => Hindrance is { } why ? Obstacle(why) : "";
 
     public override void Do()
     {

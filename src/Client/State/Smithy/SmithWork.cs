@@ -132,11 +132,15 @@ public abstract class SmithWork
 
     public bool CanPay => ConstUtil.GetCurrency(Price.Currency, false) >= Price.Cost;
 
+    /// <summary>Reason why the selected items can't be used for this operation, or null.</summary>
+    protected virtual string? Hindrance => null;
+
     /// <summary>Whether the button is enabled. Money is checked only when it is clicked.</summary>
-    public virtual bool IsReady => IsChosen && HasMaterials;
+    public virtual bool IsReady => IsChosen && Hindrance == null && HasMaterials;
 
     /// <summary>Reason why the button is disabled, or null.</summary>
-    public string? WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? Lacking ?? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
+    public string? WhyNot =>
+        IsReady ? null : Hindrance ?? GetLanguageText(HasMaterials ? Lacking ?? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
 
     /// <summary>Text key if the bag has no suitable material; null if it has, or if the operation needs none to be chosen.</summary>
     string? Lacking =>
@@ -189,7 +193,10 @@ public abstract class SmithWork
 
     /// <summary>Text with a reason why the operation can't begin. It uses the lighter red, because long texts are hard to read in the
     /// darker one.</summary>
-    protected static string Obstacle(string key) => $"{BBC_COLOR_LIGHTRED}{GetLanguageText(key)}[-]";
+    protected static string Obstacle(string text) => $"{BBC_COLOR_LIGHTRED}{text}[-]";
+
+    /// <summary>Reason why my hero couldn't use the result, or null. The server then refuses the operation.</summary>
+    protected static string? WhyUnfit(int result) => ConstItem.GetItemData(result) is { } row ? ConstItem.WhyUnfit(row) : null;
 
     // ---- Execution
 

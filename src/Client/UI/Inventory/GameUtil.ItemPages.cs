@@ -7,7 +7,7 @@ public sealed partial class GameUtil
 
     static PopupItemInfo Page => PopupUIWnd.TryGetPopupUI<PopupItemInfo>(nameof(PopupItemInfo));
 
-    public static void ShowPopupItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    public static void ShowPopupItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem, List<ITEM_INFO> worn = null)
     {
         if (itemInfo == null || itemData == null || PopupUIWnd.instance == null)
             return;
@@ -22,7 +22,7 @@ public sealed partial class GameUtil
         else if (collection != 0)
             PopupCollectionInfo.Open(itemInfo);
         else
-            Show(itemInfo, itemData, isMyItem, isMyItem);
+            Show(itemInfo, itemData, isMyItem, isMyItem, worn);
     }
 
     /// <summary>For the market: other players' items are compared with the equipped one, too.</summary>
@@ -32,10 +32,11 @@ public sealed partial class GameUtil
             Show(itemInfo, itemData, isMyItem, true);
     }
 
-    static void Show(ITEM_INFO item, TData_Item row, bool isMine, bool compares)
+    static void Show(ITEM_INFO item, TData_Item row, bool isMine, bool compares, List<ITEM_INFO> worn = null)
     {
         if (!Page.Is(out var page))
             return;
+        page.Worn = worn;
         page.SetItemInfo(item, row, isMine);
         page.Transform.LocalPosition = Vector3.Zero;
         if (!PopupUIWnd.TryGetPopupUI<PopupItemInfo_Equiped>("PopupItemInfo_equiped").Is(out var other))
@@ -43,12 +44,12 @@ public sealed partial class GameUtil
         if (
             compares
             && ConstItem.IsEquipmentType(item.item_id)
-            && ConstItem.GetItemInfoByEquipmentType(ConstItem.GetEquipmentType(item.item_id)) is { } worn
-            && worn.serial_number != item.serial_number
-            && GExcelTableMgr.ItemTable.TryGetData(worn.item_id) is { } wornRow
+            && ConstItem.GetItemInfoByEquipmentType(ConstItem.GetEquipmentType(item.item_id)) is { } mine
+            && mine.serial_number != item.serial_number
+            && GExcelTableMgr.ItemTable.TryGetData(mine.item_id) is { } mineRow
         )
         {
-            other.SetItemInfo(worn, wornRow, true);
+            other.SetItemInfo(mine, mineRow, true);
             page.Transform.LocalPosition = new(BesideWorn, 0, 0);
         }
         else
@@ -59,6 +60,7 @@ public sealed partial class GameUtil
     {
         if (itemInfo == null || itemData == null || !Page.Is(out var page))
             return;
+        page.Worn = ConstItem.GetCurrentEquipItemList();
         page.SetItemInfo_Storage(itemInfo, itemData, isPush);
         page.Transform.LocalPosition = Vector3.Zero;
     }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// Choosing many items at once: to sell them, to disassemble them, or for automatic use.
+// Choosing many items at once: to sell them, to dismantle them, or for automatic use.
 public sealed partial class InvenController
 {
     const int Kinds = 4,
@@ -117,7 +117,7 @@ public sealed partial class InvenController
                 : IsLoose(item) && (mBatchMode == eBatchMode.DECOMPOSITION || row.IsSellable == 1) && row.SellPrice > 0
         );
 
-    /// <summary>Whether the item may be sold or disassembled: not equipped, not in any slot, not locked, and permanent.</summary>
+    /// <summary>Whether the item may be sold or dismantled: not equipped, not in any slot, not locked, and permanent.</summary>
     static bool IsLoose(ITEM_INFO item) =>
         item.symboliclink_info_list.Count == 0 && item.expiry_time < 1 && !item.locked && !ConstItem.IsHaveEquipItem(item.serial_number);
 
@@ -217,7 +217,7 @@ public sealed partial class InvenController
             && rules.Qualities[row.ItemQualityType];
     }
 
-    // ---- Selling, disassembling, automatic use
+    // ---- Selling, dismantling, automatic use
 
     [Callable]
     public void OnClick_BTN2_Sale()

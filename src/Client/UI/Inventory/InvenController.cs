@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Component with the bag's item lists. It has four modes: normal, selling items, disassembling items, and choosing items for
+/// <summary>Component with the bag's item lists. It has four modes: normal, selling items, dismantling items, and choosing items for
 /// automatic use.</summary>
 public sealed partial class InvenController : Component
 {
@@ -138,6 +138,7 @@ public sealed partial class InvenController : Component
     void OnUpdateListViewInvenItem(int index, UIScrollViewRecycle.Node node, bool isFirstUpate)
     {
         var slot = (InvenItemSlot)node.component;
+        node.TakeEntry(index < mListSort.Count ? mListSort[index].serial_number : 0L);
         if (index >= mListSort.Count)
         {
             slot.Clear();

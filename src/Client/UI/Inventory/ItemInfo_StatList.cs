@@ -25,7 +25,7 @@ public sealed class ItemInfo_StatList : Component
                 case eItemType.AntiqueEquipment or eItemType.Equipment:
                     Section("UI_Inventory_ItemInfo_Option", ConstItem.GetEquipmentOptionStatList(itemInfo, false));
                     AddSockets(itemInfo);
-                    AddSet(row, isMyInfo ? ConstItem.GetCurrentEquipItemList() : worn ?? []);
+                    AddSet(row, worn ?? (isMyInfo ? ConstItem.GetCurrentEquipItemList() : []));
                     break;
                 case eItemType.Costume:
                     Section("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance", ConstItem.GetEquipmentOptionStatList(itemInfo, false));

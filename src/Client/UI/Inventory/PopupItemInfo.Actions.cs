@@ -94,6 +94,12 @@ public partial class PopupItemInfo
     public void ShowBtnText()
     {
         InitBottomBtnList();
+        RefreshBtns();
+    }
+
+    // Doesn't switch the buttons off first: one that is held down would lose its click.
+    void RefreshBtns()
+    {
         if (!mIsMyItem || ConstItem.GetItemInfoBySN(mSN) is not { } held)
             return;
         var (type, item) = ((eItemType)mItemData.ItemType, mItemData);

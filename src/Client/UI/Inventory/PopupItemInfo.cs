@@ -37,6 +37,9 @@ public partial class PopupItemInfo : BasePopup
     protected TData_Item mItemData;
     protected ITEM_INFO mItemInfo;
 
+    /// <summary>Equipment with which the item's set is compared: that of the hero who owns the item. Null for an item in my bag.</summary>
+    public List<ITEM_INFO> Worn { get; set; }
+
     public long _sn => mSN;
     public ITEM_INFO _itemInfo => mItemInfo;
 
@@ -83,7 +86,7 @@ public partial class PopupItemInfo : BasePopup
         ShowDamage();
         ShowBattlePower();
         ShowBelong();
-        mItemInfo_StatList.SetStatList(itemInfo, isMyItem);
+        mItemInfo_StatList.SetStatList(itemInfo, isMyItem, Worn);
     }
 
     /// <summary>Opens with a button to move the item between bag and storage, and a field for the amount.</summary>
@@ -140,6 +143,10 @@ public partial class PopupItemInfo : BasePopup
         }
         SetRightBtnName();
         ShowItemPriceAverage();
+        if (!mIsMyItem || _isForMarket)
+            return;
+        ShowRequire();
+        RefreshBtns();
     }
 
     [Callable]

@@ -104,6 +104,9 @@ public sealed class PopupQuickEquip : BasePopup
             Owner.SetActive(true);
             OpenMotion.Play(Owner);
         }
+        // The second click of a double click was meant for the item before.
+        if (slot._itemInfo != item)
+            TouchArea.ShowAnew(Owner);
         slot.SetItemInfo(item, true, true);
         txt_item_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(item));
         var (power, gain) = (ConstItem.GetBattlePowerByItemInfo(item), ConstItem.GetBattlePowerGain(item));

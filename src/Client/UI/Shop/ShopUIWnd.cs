@@ -4,7 +4,8 @@ namespace Vandor.Client;
 /// goods.</summary>
 public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 {
-    const int FirstSubCategory = 120;
+    const int FirstSubCategory = 120,
+        GuildShopSubCategory = 95;
     const float BesideCategories = 92;
 
     static readonly string[] costumeCategoryIconArray =
@@ -62,13 +63,26 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
             return;
         }
         ConstShop.DateShopCountRefresh();
-        var isMain = shop.ShopType == 1;
-        tabs.SetActive(isMain);
-        PopupTopMenu.SetTitle(isMain ? GetMenuName(nameof(ShopUIWnd)) : GetLanguageText(shop.Name));
+        tabs.SetActive(shop.ShopType == 1);
         var id = FirstSubCategory;
         curShopID = shopId;
         GUtil.FillRows(tabs, [.. MainShops], (tab, row) => tab.Get<ShopUITabButton>().Set(row, id++, row.ShopID == curShopID));
+        ShowInTopMenu();
         SetCategory(shopId, categoryId);
+    }
+
+    public override void ShowInTopMenu()
+    {
+        if (tabs.Active)
+        {
+            PopupTopMenu.SetTitle(GetMenuName(nameof(ShopUIWnd)));
+            foreach (var tab in tabs.GetAllInChildren<ShopUITabButton>())
+                tab.ShowGoods();
+            return;
+        }
+        PopupTopMenu.SetTitle(GetLanguageText(GExcelTableMgr.ShopTable.TryGetData(curShopID)?.Name));
+        if (ConstShop.IsGuildShop() && PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName).Is(out var bar))
+            bar.SetGoods(GuildShopSubCategory);
     }
 
     /// <summary>Opens the category that sells a currency, or the first category if none does.</summary>
@@ -181,9 +195,14 @@ public sealed class ShopUITabButton : Component
         var menu = Get<UISubCategory>();
         menu.mUISubCategoryID = subCategory;
         menu.LockCheck();
-        if (isChosen)
-            menu.OnClick();
         UpdateBadge();
+    }
+
+    /// <summary>Makes the top bar show this shop's currencies if it is open.</summary>
+    public void ShowGoods()
+    {
+        if (_shop == ConstShop._curShopID)
+            Get<UISubCategory>().OnClick();
     }
 
     public void UpdateBadge()

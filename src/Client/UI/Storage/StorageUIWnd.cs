@@ -126,7 +126,8 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
                         tab.Get<Button>(),
                         () =>
                         {
-                            _node = FirstLeaf(node);
+                            (_node, _picksBag) = (FirstLeaf(node), false);
+                            _pushed.Clear();
                             ShowTabs();
                             ShowBag();
                             list_bag.ResetPosition();

@@ -24,7 +24,9 @@ public sealed partial class GameZoneScene
         }
         if (Refused(packet.result))
             return;
-        ConstItem.UpdateMyItem(packet.character_item_list, null);
+        var gained = new List<ITEM_INFO>();
+        ConstItem.UpdateMyItem(packet.character_item_list, gained);
+        ConstItem.AutoRegisterPotion_fromGetItemList(gained);
         ConstStorage.UpdateMyStorage(packet.account_item_list);
     }
 

@@ -69,7 +69,7 @@ public sealed partial class GameZoneScene
         TakeStats(packet.stat_info, false);
     }
 
-    /// <summary>Changes of the bag without a request, for example loot, rewards and mail attachments.</summary>
+    /// <summary>Changes of the bag without a request, for example loot, rewards and gifts from letters.</summary>
     void RecvAck_UpdatedItem(PACKET_ACK_UPDATED_ITEM packet)
     {
         var gained = new List<ITEM_INFO>();

@@ -14,6 +14,7 @@ public sealed partial class GameZoneScene
             AnalysisMgr.Event_BuyGoodsResult(bought);
             var gained = new List<ITEM_INFO>();
             ConstItem.UpdateMyItem(bought.item_list, gained);
+            ConstItem.AutoRegisterPotion_fromGetItemList(gained);
             foreach (var gain in gained)
                 if (gain.item_id == ConstItem.Gold && merged.Find(item => item.item_id == ConstItem.Gold) is { } purse)
                     purse.amount += gain.amount;

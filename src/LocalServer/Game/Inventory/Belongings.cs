@@ -293,6 +293,8 @@ sealed class Belongings : Feature
                 && !Dispatches.IsAway(character, item.Serial)
             )
             .OrderBy(item => item.InUse)
+            // Improved items and those with gems come last. The client warns the player before a recipe uses one.
+            .ThenBy(static item => item.Level + item.Enchant + item.Forge > 0 || item.Sockets.Exists(static socket => socket.Gem > 0))
             .ThenBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count)
             .ThenBy(item => item.Belong);
 

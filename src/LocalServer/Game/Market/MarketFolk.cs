@@ -61,7 +61,7 @@ sealed class MarketFolk : Feature
     double Wish(Offer offer)
     {
         var worth = (double)Prices.WorthOf(offer.Item);
-        if (worth <= 0 || offer.Price > Prices.TraderAsks(offer.Item.Item))
+        if (worth <= 0 || offer.Price > Prices.TraderAsks(offer.Item))
             return 0;
         if (offer.Price <= Prices.FairPrice((long)worth))
             return 1;

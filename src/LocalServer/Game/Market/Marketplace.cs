@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Vandor.LocalServer;
 
 /// <summary>Saved record of the market: its offers and recent sales.</summary>
@@ -5,7 +7,9 @@ public sealed class Market
 {
     public List<Offer> Offers { get; set; } = [];
 
-    /// <summary>The last sale prices, by item, level and enchantment.</summary>
+    /// <summary>The last prices at which players' offers were sold, by item, level and enchantment. Older versions stored those of bots'
+    /// offers, too, as "Sales".</summary>
+    [JsonPropertyName("HeroSales")]
     public Dictionary<string, List<long>> Sales { get; set; } = [];
 
     /// <summary>When the market's bots last looked at all offers, on the server's clock.</summary>
@@ -364,10 +368,9 @@ sealed class Marketplace : Feature
         offer.Sold += amount;
         if (offer.Item.Amount <= 0)
             offer.State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT;
-        var sales = Market.Sales.TryGetValue(KeyOf(offer.Item), out var known) ? known : Market.Sales[KeyOf(offer.Item)] = [];
-        sales.Add(offer.Price);
-        if (sales.Count > RememberedSales)
-            sales.RemoveAt(0);
+        // Sales of bots' offers don't count for the average price that the client proposes, since bots ask more than they pay.
+        if (offer.Seller != 0)
+            RememberPrice(offer);
         if (offer.Seller != 0 && CharacterOf(offer.Seller) is { } seller)
         {
             TellSeller(offer);
@@ -380,6 +383,14 @@ sealed class Marketplace : Feature
     }
 
     // ---- Prices
+
+    void RememberPrice(Offer offer)
+    {
+        var sales = Market.Sales.TryGetValue(KeyOf(offer.Item), out var known) ? known : Market.Sales[KeyOf(offer.Item)] = [];
+        sales.Add(offer.Price);
+        if (sales.Count > RememberedSales)
+            sales.RemoveAt(0);
+    }
 
     static string KeyOf(HeldItem item) => KeyOf(item.Item, item.Level, item.Enchant);
 

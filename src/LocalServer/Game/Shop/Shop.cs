@@ -92,7 +92,7 @@ sealed class Shop : Feature
         var paid = new List<HeldItem>();
         if (answer.result == 0)
             answer.result =
-                !_belongings.HasRoom(character, sold.SelectMany(line => line.Things)) ? Errors.NoRoom
+                !_belongings.HasRoom(character, sold.Where(line => !IsDrawn(line.Goods)).SelectMany(line => line.Things)) ? Errors.NoRoom
                 : !_belongings.Take(character, BillOf(character, sold), paid) ? Errors.TooPoor
                 : 0;
         if (answer.result != 0)
@@ -131,7 +131,7 @@ sealed class Shop : Feature
                 BeginMission(character, mission);
             _missions.Achieve(player, Merit.Buy, line.Goods.ItemID, line.Amount);
             _missions.Achieve(player, Merit.Spend, line.Goods.CurrencyType, line.Price);
-            if (line.Goods.IsRandomBoxResult is 1 or 2)
+            if (IsDrawn(line.Goods))
                 _news.TellJackpots(character, line.Goods.ItemID, line.Things);
             if (IsFull(line.Goods, line.Bought))
                 _news.TellFullGauge(character, line.Goods.ItemID);
@@ -182,6 +182,13 @@ sealed class Shop : Feature
         var isFree = goods.FreeOfferCount > bought.Count && bought.FreeFrom <= Stamp;
         if (isFree && amount > 1)
             return Errors.CannotUse;
+        // Checked before the prize is drawn: a refusal that depended on it would let the player draw again for free.
+        if (
+            IsDrawn(goods)
+            && InsideFor(character, goods.ItemID)
+                .Exists(row => _belongings.FreeIn(character, _belongings.ContainerOf(row.RewardItemID)) < (long)goods.Amount * amount)
+        )
+            return Errors.NoRoom;
         sold.Add(
             new(goods, amount, bought, book)
             {
@@ -192,6 +199,9 @@ sealed class Shop : Feature
         );
         return 0;
     }
+
+    /// <summary>Whether the goods are a box that is opened at once. A prize that doesn't fit into the bag comes by mail.</summary>
+    static bool IsDrawn(TData_Goods goods) => goods.IsRandomBoxResult is 1 or 2;
 
     Thing[] BillOf(Character character, List<Sold> sold) =>
         [
@@ -269,7 +279,7 @@ sealed class Shop : Feature
     {
         var things = new List<Thing>();
         if (goods.GoodsType == MissionGoods) { }
-        else if (goods.IsRandomBoxResult is 1 or 2)
+        else if (IsDrawn(goods))
         {
             var isFever = IsFull(goods, bought);
             for (var box = 0L; box < (long)goods.Amount * amount; box++)
