@@ -84,6 +84,8 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
     {
         if (!IsOpen || !Self.Is(out var popup) || popup.mCollectionSetInfo?.collection_set_id != set.collection_set_id)
             return;
+        // The next level has another price, so ignore the second click of a double click.
+        popup.btn_level_up.Get<TouchArea>().ShowAnew();
         UIEffects.Play("UI_Item_Upgrade_Result", popup.txt_after.Owner, Vector3.Zero, popup.Get<Panel>(), 0.7f);
         if (GExcelTableMgr.CollectionSetLevelCostTable.TryGetData(set.collection_set_id, set.collection_set_level + 1) == null)
             popup.CloseSelf();

@@ -47,6 +47,8 @@ public abstract class BaseCollectionTabController : Component
         && (
             row.ItemType != (int)eItemType.Changeform
             || parentUIWnd._filter_ChangeformType < 1
+            // Food suits shapes of all kinds.
+            || collection.IsGrowMaterial > 0 && parentUIWnd._levelUpUI.Owner.Active
             || GExcelTableMgr.ItemChangeformTable.TryGetData(item.item_id)?.ChangeformType == parentUIWnd._filter_ChangeformType
         )
         && (!parentUIWnd._levelUpUI.Owner.Active || CanTakePart(parentUIWnd._levelUpUI, item, collection))

@@ -217,7 +217,11 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         empty.SetActive(isEmpty);
         if (!isEmpty)
             return;
-        txt_empty.Text = GetLanguageText("UI_Collection_Inventory_Empty_" + mCurCollectionType);
+        txt_empty.Text = GetLanguageText(
+            mCurCollectionType == CategoryType.Changeform && mFilter_ChangeformType > 0
+                ? "UI_Changeform_None"
+                : "UI_Collection_Inventory_Empty_" + mCurCollectionType
+        );
         txt_empty_button.Text = GetLanguageText(
             mCurCollectionType == CategoryType.Wing ? "UI_Collection_GotoMageTower_Button" : "UI_Collection_GotoShop_Button"
         );
@@ -331,7 +335,10 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         Say(btn_compound, !runsOut, "btn_light_gray", single);
         Say(btn_compound_changeform, !runsOut, "btn_light_blue", single);
         Say(btn_compound_costume, !runsOut, "btn_light_gray", single);
-        var over = ConstItem.isExpiryItem(item) ? "UI_DurationItem_Expired" : null;
+        var over =
+            ConstItem.isExpiryItem(item) ? "UI_DurationItem_Expired"
+            : isSome && ConstCollection.IsCollectionInDispatchMission(item) ? "UI_Why_Away"
+            : null;
         foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
             Say(button, true, "btn_light_gray", food ?? (isGrown ? "UI_Collection_Grown" : over));
         Say(btn_lock, HasBoard && none == null && !IsFeeding && !IsCombining, "btn_light_pink");

@@ -164,6 +164,7 @@ public sealed class PopupChangeform : BasePopup
             btn_start,
             BattleUIWnd.instance.IsChangeformCooltime() ? GetLanguageText("UI_Changeform_Rests")
                 : IsInUse ? null
+                : ConstCollection.IsCollectionInDispatchMission(item) ? GetLanguageText("UI_Why_Away")
                 : ConstItem.isExpiryItem(item) ? GetLanguageText("UI_DurationItem_Expired")
                 : held < form.ChangeMaterialCost
                     ? StringFormatKey("UI_Why_Unpaid", GetLanguageText(ConstItem.GetItemData(form.ChangeMaterialItemID)?.Name))

@@ -20,7 +20,7 @@ public sealed class HeldSet
     [JsonIgnore]
     public bool IsShownDoubled { get; set; }
 
-    /// <summary>The highest level reached whose companions the hero still has. It decides the set's bonus.</summary>
+    /// <summary>The level whose bonus the set gives: its own, or 0 while a companion of the first level is missing.</summary>
     [JsonIgnore]
     public int Active { get; set; }
 }
@@ -152,13 +152,9 @@ sealed class CollectionSets : Feature
             && !held.HasRunOut
         );
 
-    int ActiveLevel(Character character, int set, HeldSet held)
-    {
-        var level = held.Level;
-        while (level > 0 && !IsComplete(character, set, level))
-            level--;
-        return level;
-    }
+    /// <summary>The level whose bonus a set gives. As the client shows it, a set that is complete at its first level gives the bonus of the
+    /// level that it has reached.</summary>
+    int ActiveLevel(Character character, int set, HeldSet held) => IsComplete(character, set, 1) ? held.Level : 0;
 
     public override void Strengthen(Character character, Strength sum)
     {

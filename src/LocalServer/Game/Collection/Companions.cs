@@ -163,6 +163,15 @@ sealed class Companions : Feature
             _ => 0,
         } > 0;
 
+    /// <summary>Whether one of the two is a mount and the other a shape with a body of its own. Hero shapes keep the hero's body.</summary>
+    bool Excludes(HeldItem one, HeldItem other) =>
+        (KindOf(one), KindOf(other)) switch
+        {
+            (ItemKind.Mount, ItemKind.Shape) => Tables.ItemChangeformTable.TryGetData(other.Item) is { ChangeformType: > 1 },
+            (ItemKind.Shape, ItemKind.Mount) => Excludes(other, one),
+            _ => false,
+        };
+
     int Call(Player player, HeldItem item)
     {
         var kind = KindOf(item);
@@ -178,13 +187,8 @@ sealed class Companions : Feature
             && !_belongings.Pay(player, row.ChangeMaterialItemID, row.ChangeMaterialCost)
         )
             return Errors.TooPoor;
-        // Only one companion of each kind can be summoned, and a mount and a transformation exclude each other.
-        foreach (
-            var other in player.Character!.Items.FindAll(other =>
-                other.Called
-                && (KindOf(other) == kind || kind is ItemKind.Mount or ItemKind.Shape && KindOf(other) is ItemKind.Mount or ItemKind.Shape)
-            )
-        )
+        // Only one companion of each kind can be summoned, and a mount can't carry a hero with another body.
+        foreach (var other in player.Character!.Items.FindAll(other => other.Called && (KindOf(other) == kind || Excludes(item, other))))
             Dismiss(player, other);
         item.Called = true;
         if (kind == ItemKind.Shape)
