@@ -12,7 +12,7 @@ const string Greeting =
     + " Hold the right mouse button to look around."
     + " | 알더무어에 오신 것을 환영합니다!\n\n화면 왼쪽의 퀘스트를 클릭하면 캐릭터가 스스로 이동합니다."
     + " [url={0}help/ko/quests.html][8fc8ff]퀘스트 도움말[-][/url]"
-    + "\n\n방향키나 땅을 클릭해 직접 걸을 수도 있습니다. 적을 클릭하면 싸움이 시작됩니다."
+    + "\n\n방향키를 누르거나 땅을 클릭해 직접 걸을 수도 있습니다. 적을 클릭하면 싸움이 시작됩니다."
     + " 마우스 오른쪽 버튼을 누른 채 둘러보세요.";
 
 try
@@ -127,6 +127,7 @@ static int Play(string[] args)
                         ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
                         : default,
             };
+            HttpClient.DefaultProxy = new LocalBypass(HttpClient.DefaultProxy);
             // Start the server on another thread: it isn't needed before the title screen, so the first frames don't wait for it.
             local = Background.Run(() => new LocalGame(served));
             Deployment.PlayAtHome(Addresses(local));

@@ -24,7 +24,7 @@ public class KeepingTest
             });
             game.Settle(1);
         }
-        game.Until(() => Hears("Nothing of what you do now is saved! The disk"), "word of the full disk");
+        game.Until(() => Hears("What you do now isn't being saved! The disk"), "word of the full disk");
         using (var lost = game.AfterRestart())
             Assert.NotEqual(hero.Character.Mail.Count, lost.Characters.Single().Mail.Count);
         game.Settle(30);
@@ -90,7 +90,7 @@ public class KeepingTest
         {
             Scenes.Load("LoginScene");
             game.Return();
-            game.Until(() => Hears($"What was newer is {path}.newer-1"), "word of the newer file");
+            game.Until(() => Hears($"The newer file is {path}.newer-1"), "word of the newer file");
             Assert.Equal(1, game.Hero().Character.Level);
         }
         home.Delete(recursive: true);

@@ -21,7 +21,7 @@ public class SignInTest
 
     [Theory]
     [InlineData("down", "can't be reached")]
-    [InlineData("maintenance", "being looked after")]
+    [InlineData("maintenance", "under maintenance")]
     [InlineData("garbage", "can't be reached")]
     public void ConnectionErrorsAreShownAtTheTitle(string what, string text)
     {

@@ -123,7 +123,28 @@ public static class LinkData
         UserDataMgr.myUserInfo.SaveProviderInfo();
     }
 
-    static string GuestKey => $"{ZekoSessionMgr._Nation}_GuestAccountKey";
+    const string KeyPlace = "AccountPlace",
+        KeyFirstPlace = "FirstAccountPlace";
+
+    /// <summary>Whether the client plays on this machine's own server ("home") or on another one ("away").</summary>
+    static string Place => Deployment.AtHome ? "home" : "away";
+
+    /// <summary>Signs out if the stored account belongs to this machine's own server and the client now plays on another one, or the
+    /// reverse. Each of the two keeps its guest.</summary>
+    public static void SignOutIfServerChanged()
+    {
+        var last = Preferences.GetText(KeyPlace, Place);
+        if (!Preferences.Has(KeyFirstPlace))
+            Preferences.Set(KeyFirstPlace, last);
+        if (last != Place)
+            SignOut();
+        Preferences.Set(KeyPlace, Place);
+        Preferences.Save();
+    }
+
+    // The place where this machine signed in first has the key without an ending, as in older versions.
+    static string GuestKey =>
+        $"{ZekoSessionMgr._Nation}_GuestAccountKey" + (Preferences.GetText(KeyFirstPlace, Place) == Place ? "" : "_" + Place);
 
     /// <summary>Account id of the guest in the current nation. Stored as a secret, because it is all that is needed to sign in.</summary>
     public static string Guest

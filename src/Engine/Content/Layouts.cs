@@ -143,7 +143,7 @@ public static partial class Layouts
         if (node.Kind == "use")
         {
             var space = node.Name;
-            // In "use WindowFrame name key=value", the first word is the template's name and the second the node's.
+            // In "use TextButton name key=value", the first word is the template's name and the second the node's.
             if (node.Values.Count > 0 && node.Values[0] is (var own, "true") && own is not ("off" or "slot" or "clip"))
             {
                 node.Name = own;

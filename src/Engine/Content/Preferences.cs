@@ -197,4 +197,7 @@ public static class Secrets
         Store.Set(key, null);
         Store.Save();
     }
+
+    /// <summary>Tries again to write what couldn't be written before, for instance on a full disk.</summary>
+    public static void Save() => Store.Save();
 }

@@ -125,6 +125,7 @@ public static class Runtime
         Lifecycle.Broadcast(static c => c.OnQuit(), "OnQuit");
         Scenes.DestroyAll();
         Preferences.Save();
+        Secrets.Save();
         Log.Flush();
     }
 }

@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
+using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
@@ -44,13 +45,13 @@ public sealed partial class Members(LocalGame game)
 
     Member? Find(string id) => game.Accounts.Realm.Members.Find(member => member.Id.Equals(id, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Creates a member. Returns an empty text, or why it failed.</summary>
-    public string SignUp(string id, string password)
+    /// <summary>Creates a member. Returns null, or why it failed.</summary>
+    public Saying? SignUp(string id, string password)
     {
         if (!GoodId().IsMatch(id))
-            return "An id has 4 to 20 letters and digits.";
+            return new("An id has 4 to 20 letters and digits.", "아이디는 영문과 숫자 4~20자여야 합니다.");
         if (password.Length is < 8 or > 200)
-            return "A password has at least 8 signs.";
+            return new("A password has at least 8 characters.", "비밀번호는 8자 이상이어야 합니다.");
         // No e-mail address is asked for here, so there is nothing to confirm.
         var member = new Member
         {
@@ -62,10 +63,10 @@ public sealed partial class Members(LocalGame game)
         return game.Loop.Ask(() =>
         {
             if (Find(id) is not null)
-                return "This id is taken.";
+                return new Saying("This id is taken.", "이미 사용 중인 아이디입니다.");
             game.Accounts.Realm.Members.Add(member);
             game.Accounts.Save();
-            return "";
+            return null;
         });
     }
 

@@ -47,7 +47,7 @@ public static class Trouble
 
     static Saying NoRight(string folder) =>
         new(
-            $"The game has no right to write in {folder}. Give it that right, or choose another folder.",
+            $"The game isn't allowed to write in {folder}. Allow it, or choose another folder.",
             $"{folder} 폴더에 쓸 권한이 없습니다. 권한을 주거나 다른 폴더를 선택해 주세요."
         );
 

@@ -28,7 +28,7 @@ sealed class Keeping : Feature
                     trouble is null
                         ? new("All is saved again.", "다시 모든 것이 저장됩니다.")
                         : new(
-                            $"Nothing of what you do now is saved! {trouble.English}",
+                            $"What you do now isn't being saved! {trouble.English}",
                             $"지금 하는 일은 저장되지 않습니다! {trouble.Korean}"
                         )
                 );
@@ -46,20 +46,20 @@ sealed class Keeping : Feature
         if (damage.IsAll)
             return new(
                 $"The file with all heroes was damaged, and nothing in it can be read any more. The damaged file is {damage.File}",
-                $"영웅이 저장된 파일이 손상되어 아무것도 읽을 수 없습니다. 손상된 파일: {damage.File}"
+                $"캐릭터가 저장된 파일이 손상되어 아무것도 읽을 수 없습니다. 손상된 파일: {damage.File}"
             );
         if (NamesOf(damage.Missed) is not { Length: > 0 } names)
             return null;
         return damage.IsPutBack
             ? new(
                 $"An older file with all heroes was put back, and the game goes on with it. Older than before, or missing: {names}."
-                    + $" What was newer is {damage.File}. To use it again, close the game and put it in the place of accounts.db.",
-                $"영웅이 저장된 이전 파일로 되돌려 계속합니다. 이전 상태로 돌아갔거나 없는 것: {names}. 더 새로운 파일: {damage.File}."
+                    + $" The newer file is {damage.File}. To use it again, close the game and put it in the place of accounts.db.",
+                $"캐릭터가 저장된 이전 파일로 되돌려 계속합니다. 이전 상태로 돌아갔거나 없는 것: {names}. 더 새로운 파일: {damage.File}."
                     + " 다시 사용하려면 게임을 닫고 그 파일을 accounts.db 자리에 넣으세요."
             )
             : new(
                 $"The file with all heroes was damaged. Older than before, or lost: {names}. The damaged file is {damage.File}",
-                $"영웅이 저장된 파일이 손상되었습니다. 이전 상태로 돌아갔거나 사라진 것: {names}. 손상된 파일: {damage.File}"
+                $"캐릭터가 저장된 파일이 손상되었습니다. 이전 상태로 돌아갔거나 사라진 것: {names}. 손상된 파일: {damage.File}"
             );
     }
 

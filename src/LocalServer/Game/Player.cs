@@ -12,6 +12,9 @@ public sealed partial class Recent
 
     /// <summary>When the hero may mount again.</summary>
     public double RidesAt;
+
+    /// <summary>The hero's name before he was renamed.</summary>
+    public string? FormerName;
 }
 
 public sealed partial class Character
@@ -26,8 +29,17 @@ public partial class Player(ServerSession? session) : Creature
 {
     public ServerSession? Session { get; } = session;
 
+    /// <summary>Whether the hero was taken over from another connection and hasn't entered the world yet. The client still shows the list
+    /// of heroes. The player may choose another one there, to whom the client would apply this hero's packets.</summary>
+    public bool IsAtList;
+
     /// <summary>Sends a packet to the player's client.</summary>
-    public virtual void Tell(Record record) => Session?.Send(record);
+    public virtual void Tell(Record record)
+    {
+        // Packets about accounts and the list of heroes have lower numbers than all others.
+        if (!IsAtList || MessageTable.TypeOf(record) < MessageType.packet_ack_move_zone)
+            Session?.Send(record);
+    }
 
     /// <summary>Language of the player's client.</summary>
     public string Locale = "en";

@@ -56,7 +56,7 @@ sealed class Gate(LocalGame game, string root)
                     server_state = from <= now && now < until ? 0 : 1,
                     server_state_text = new
                     {
-                        en = "The servers are being looked after.|Please come back a little later.",
+                        en = "The servers are under maintenance.|Please come back a little later.",
                         kr = "서버를 점검하고 있습니다.|잠시 후 다시 접속해 주세요.",
                     },
                     server_state_time_begin = Moment(from),

@@ -35,7 +35,7 @@ sealed class MemberPages(LocalGame game)
                     korean ? "비밀번호 찾기" : "Forgot your password?",
                     korean
                         ? "<p>비밀번호는 알아볼 수 없는 형태로만 보관되어 아무도 찾아 드릴 수 없습니다.</p>"
-                        : "<p>Passwords are kept so that nobody can read them, so nobody can look yours up.</p>"
+                        : "<p>Passwords are stored in a form that nobody can read, so yours can't be looked up.</p>"
                 ),
                 "text/html"
             ),
@@ -78,12 +78,12 @@ sealed class MemberPages(LocalGame game)
                     form[name] = WebUtility.UrlDecode(value);
             id = form.GetValueOrDefault("id", "").Trim();
             var wrong = game.Members.SignUp(id, form.GetValueOrDefault("password", ""));
-            if (wrong.Length == 0)
+            if (wrong is null)
                 return Page(
                     korean ? "가입되었습니다" : "You are a member now",
                     korean ? "<p>게임으로 돌아가 로그인해 주세요.</p>" : "<p>Go back to the game and sign in.</p>"
                 );
-            note = $"<p><b>{WebUtility.HtmlEncode(wrong)}</b></p>";
+            note = $"<p><b>{WebUtility.HtmlEncode(wrong.In(korean ? "ko" : "en"))}</b></p>";
         }
         return Page(
             korean ? "회원 가입" : "Sign up",
@@ -91,7 +91,7 @@ sealed class MemberPages(LocalGame game)
             {note}<form method="post">
             <p><label>{(korean ? "아이디 (영문, 숫자 4~20자)" : "Id, 4 to 20 letters and digits")}<br>
             <input name="id" maxlength="20" value="{WebUtility.HtmlEncode(id)}" autofocus></label></p>
-            <p><label>{(korean ? "비밀번호 (8자 이상)" : "Password, 8 signs or more")}<br>
+            <p><label>{(korean ? "비밀번호 (8자 이상)" : "Password, 8 characters or more")}<br>
             <input name="password" type="password" maxlength="200"></label></p>
             <p><button>{(korean ? "가입" : "Sign up")}</button></p></form>
             """

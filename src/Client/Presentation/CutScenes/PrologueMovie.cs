@@ -103,8 +103,10 @@ public sealed class PrologueMovie : Component
     // The scene may also be destroyed while the film plays, for example when the connection is lost.
     protected override void OnDestroyed()
     {
-        if (mState != State.Over)
-            Silence();
+        if (mState == State.Over)
+            return;
+        OnEndMovieCallback = null;
+        Silence();
     }
 
     void Silence()

@@ -118,6 +118,12 @@ public sealed class LinkAccountUI : Login_BaseUI
             CloseUI();
             return;
         }
+        // An unlinked account becomes this computer's guest, and would replace a stored one. Signing out leads back to the stored one.
+        if (LinkData.Guest.Length > 0)
+        {
+            AskLogout();
+            return;
+        }
         GameMsgCore.instance.Show_SystemMsgBoxKey(
             "UI_LogIn_UnLink_Title",
             "UI_LogIn_UnLink_Desc",

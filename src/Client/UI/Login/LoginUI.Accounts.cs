@@ -92,7 +92,7 @@ public sealed partial class LoginUI
     public void SignInWith(SERVICE_PROVIDER sp, string userId, string userToken)
     {
         mWantsGuest = false;
-        User.SetProviderInfo(sp, User.SelectProvide == sp ? User.AccountID : "", userId, userToken);
+        User.SetProviderInfo(sp, User.SelectProvide == sp && User.LinkUserID == userId ? User.AccountID : "", userId, userToken);
         OnClick_ConnectLoginServer();
     }
 

@@ -71,6 +71,7 @@ public sealed partial class LoginUI
     /// <summary>Loads the account stored on this machine. Each region has a guest account of its own.</summary>
     void LoadAccount()
     {
+        LinkData.SignOutIfServerChanged();
         User.SetProviderInfo(
             UserInfo.GetProvider(Preferences.GetText(UserInfo.KeyProvider)),
             UserInfo.LoadId(UserInfo.KeyAccount),

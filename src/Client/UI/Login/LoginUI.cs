@@ -199,6 +199,7 @@ public sealed partial class LoginUI : EventBehaviour
     public void OnClick_HDROff()
     {
         SettingUIOptions._isGraphicHDR = !SettingUIOptions._isGraphicHDR;
+        SettingUIOptions.HDRChosen();
         SettingUIOptions.SaveOptionInfo();
         UpdateHDR();
     }

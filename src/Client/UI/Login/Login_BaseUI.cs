@@ -20,6 +20,9 @@ public abstract class Login_BaseUI : BasePopup
         return true;
     }
 
+    // A hidden window would keep its place in the register, and couldn't be opened again.
+    public override void ClosedFromOutside() => GUtilCore.SafeDestroy(Owner);
+
     public static string GetPlatformSprName(SERVICE_PROVIDER provider) =>
         provider switch
         {

@@ -147,7 +147,7 @@ public sealed class SlotPlayer : Component
                     -1
                 )
         );
-        SetWorldEnterButton(WhyNotWhileDeleted);
+        SetWorldEnterButton(_whyNotWhileEntering ?? WhyNotWhileDeleted);
         CharSelectWnd.instance._cDemoCharUI.SetDemoChar(info);
     }
 

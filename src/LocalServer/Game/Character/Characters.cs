@@ -223,6 +223,7 @@ sealed class Characters : Feature
         if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
             character.Inside = null;
         _companions.ComeAlong(character, _copies.WhereIs(character).Zone);
+        _buffs.Settle(character);
         Place(player, character);
         player.IsBack = true;
         player.Tell(Snapshot(player, character));
@@ -234,6 +235,9 @@ sealed class Characters : Feature
 
     public void Place(Player player, Character character, Zone? zone = null)
     {
+        // Packets about the hero's party weren't sent while the client showed the list of heroes.
+        if (player.IsAtList)
+            (player.IsAtList, player.KnownParty) = (false, 0);
         player.Character = character;
         Server.Entered[character.Id] = player;
         if (player.ObjectId == 0)
@@ -299,7 +303,6 @@ sealed class Characters : Feature
             })
         );
         snapshot.ads_remain_seconds_list.AddRange(_store.AdvertsOf(player.Account!));
-        _buffs.Settle(character);
         snapshot.elixir_stat_list.AddRange(Using.ElixirsOf(character));
         snapshot.buff_list.AddRange(character.Buffs.Select(Buffs.InfoOf));
         snapshot.mail_list.AddRange(_mail.MailOf(character).Select(_mail.InfoOf));

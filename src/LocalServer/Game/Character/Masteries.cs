@@ -12,14 +12,14 @@ sealed class Masteries : Feature
         var answer = new PACKET_ACK_MASTERY_STAT_UP();
         var character = player.Character!;
         var most = Tables.PlayerCharacterMasteryLevelTable.TryGetData(character.MasteryLevel)?.MaxMasteryStatValue ?? 0;
-        var spent = new Dictionary<int, long>();
+        var (spent, asked) = (new Dictionary<int, long>(), new HashSet<STAT_TYPE>());
         foreach (var wish in request.stat_point_list)
         {
             if (
                 Tables.MasteryStatTable.TryGetData((int)wish.stat_type) is not { } row
                 || wish.value < 1
                 || (long)character.MasteryStats.GetValueOrDefault((int)wish.stat_type) + wish.value > most
-                || request.stat_point_list.Count(other => other.stat_type == wish.stat_type) > 1
+                || !asked.Add(wish.stat_type)
             )
                 answer.result = Errors.CannotUse;
             else

@@ -64,7 +64,7 @@ sealed class Reputation : Feature
     public int LandOf(Player player, int askedIn = 0) =>
         IsKept(askedIn) ? askedIn
         : IsKept(player.Zone!.Id) ? player.Zone.Id
-        : player.Character!.CameFrom?.Zone ?? player.Character.Zone;
+        : player.Character!.CameFrom?.Zone ?? (IsKept(player.Character.Zone) ? player.Character.Zone : Characters.FirstZone);
 
     public void GainReputation(Player player, int zone, int gained)
     {

@@ -73,7 +73,7 @@ sealed class SignIn : Feature
                     if (_matching.SearchOf(earlier) is { } search)
                         _matching.EndSearch(search);
                     // The hero keeps his object id, by which the client knows him.
-                    (player.Character, player.ObjectId) = (same, earlier.ObjectId);
+                    (player.Character, player.ObjectId, player.IsAtList) = (same, earlier.ObjectId, true);
                     Server.Entered[same.Id] = player;
                     _zones.Disappear(earlier);
                     earlier.Character = null;
@@ -238,6 +238,7 @@ sealed class SignIn : Feature
             answer.result = Errors.NoItem;
         else if (answer.result == 0)
         {
+            character.Recent.FormerName = character.Name;
             character.Name = request.new_name;
             Accounts.Save();
             (answer.item_id, answer.new_name) = (request.item_id, character.Name);
