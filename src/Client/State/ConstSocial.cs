@@ -106,9 +106,10 @@ public static partial class ConstSocial
         };
     }
 
-    /// <summary>Merges two lists by time. At equal times, the line from the first list comes first.</summary>
+    /// <summary>Merges two lists by time. At equal times, the line from the first list comes first. Local times would be wrong in the hour
+    /// that is repeated when daylight saving time ends.</summary>
     public static List<CHAT_INFO> MergeChatInfo(List<CHAT_INFO> first, List<CHAT_INFO> second) =>
-        first == null || second == null ? [] : [.. first.Concat(second).OrderBy(line => line.receiveTime)];
+        first == null || second == null ? [] : [.. first.Concat(second).OrderBy(static line => line.receiveTime.ToUniversalTime())];
 
     public static WHISPER_ROOM? GetWhisperRoomByCharID(long charID) => _whisperRoomDic.GetValueOrDefault(charID);
 

@@ -104,7 +104,7 @@ abstract class Feature
 
     protected Player? Online(long charId) => Server.Online(charId);
 
-    protected Player? Online(string name) => Server.Online(name);
+    protected Player? Online(string? name) => Server.Online(name);
 
     /// <summary>See <see cref="GameServer.CharacterOf"/>.</summary>
     protected Character? CharacterOf(long charId) => Server.CharacterOf(charId);

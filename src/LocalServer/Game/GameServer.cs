@@ -163,7 +163,7 @@ public sealed class GameServer
     }
 
     /// <summary>Updates one player or monster. An error in one must not stop the others.</summary>
-    void Tick(Zone zone, Creature creature)
+    internal void Tick(Zone zone, Creature creature)
     {
         try
         {
@@ -201,7 +201,17 @@ public sealed class GameServer
 
     internal Player? Online(long charId) => Entered.GetValueOrDefault(charId);
 
-    internal Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
+    /// <summary>A hero in the world by his name, or by his former name, which friends' lists may still show after he was renamed.</summary>
+    internal Player? Online(string? name)
+    {
+        if (string.IsNullOrEmpty(name))
+            return null;
+        // The copy of a hero whom others fight in the arena has his name, but can't answer for him.
+        var heroes = Playing.Where(static player => player is not Person { IsCopy: true });
+        return heroes.FirstOrDefault(player => player.Character!.Name == name)
+            // Meanwhile the name may belong to another hero, who is offline.
+            ?? (_people.IsNameTaken(name) ? null : heroes.FirstOrDefault(player => player.Character!.Recent.FormerName == name));
+    }
 
     /// <summary>A hero by his id, online or not. Marks him as changed, since the caller may change him.</summary>
     internal Character? CharacterOf(long charId)
@@ -225,9 +235,14 @@ public sealed class GameServer
             Home.Accounts.Changed(character);
     }
 
-    /// <summary>Frequent packets about movement, fights and other heroes. They tell of nothing that is saved.</summary>
+    /// <summary>Frequent packets about movement, fights, other heroes and the world. They tell of nothing that is saved for the
+    /// player.</summary>
     static readonly HashSet<MessageType> Fleeting =
     [
+        MessageType.packet_world_notify,
+        MessageType.packet_ntf_crystal_mine_status,
+        MessageType.packet_ntf_field_boss_info,
+        MessageType.packet_ntf_player_ranking_updated,
         MessageType.packet_ack_char_stat,
         MessageType.packet_ack_skill_cast,
         MessageType.packet_ack_skill_motion,

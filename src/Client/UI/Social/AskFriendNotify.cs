@@ -45,8 +45,7 @@ public sealed class AskFriendNotify : Component
             box.Transform.LocalPosition = _place with { X = _place.X - 500 };
         box.SetActive(true);
         // The buttons stay where they were, so ignore a second click that was meant for the last request.
-        foreach (var button in box.GetAllInChildren<TouchArea>())
-            button.ShowAnew();
+        TouchArea.ShowAnew(box);
         Cancel(Hide);
         TweenPosition.Begin(box, Slides, _place);
     }

@@ -263,7 +263,7 @@ public sealed class ChatUIScrollItem : Component
     {
         if (mChatInfo != null)
             txt_time.Text = ChangeBeforeTimeSecToOneString(
-                (int)Math.Max(0, (GTimeMgr.GetNow_Local() - mChatInfo.receiveTime).TotalSeconds),
+                (int)Math.Max(0, (GTimeMgr.GetNow_UTC() - mChatInfo.receiveTime.ToUniversalTime()).TotalSeconds),
                 -1
             );
     }

@@ -74,9 +74,9 @@ public sealed class FriendsAddBoard : Component
         txt_not_found.SetActive(false);
         mResult[0].People.Clear();
         var cool = (int)ConstDataMgr.GetDesignerConfigValue("Friend_Recommend_CooldownTime", 0);
-        if (mLastSendRecommendTime.AddSeconds(cool) <= GTimeMgr.GetNow_Local())
+        if (mLastSendRecommendTime.AddSeconds(cool) <= GTimeMgr.GetNow_UTC())
         {
-            mLastSendRecommendTime = GTimeMgr.GetNow_Local();
+            mLastSendRecommendTime = GTimeMgr.GetNow_UTC();
             GamePacket.instance.SendReq_RecommendPlayer();
         }
         Refresh(true);

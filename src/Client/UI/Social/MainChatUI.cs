@@ -33,7 +33,12 @@ public sealed class MainChatUI : Component
 
     public void ShowChatUI() => _newsAt = Clock.Time;
 
-    public void SetActiveChattingTextArea() => lines.SetActive(SettingUIOptions._isUIChattingOnOff);
+    /// <summary>Shows the chat if the player wants it. Its invisible background must not catch clicks meant for the world.</summary>
+    public void SetActiveChattingTextArea()
+    {
+        lines.SetActive(SettingUIOptions._isUIChattingOnOff);
+        back.Owner.SetActive(SettingUIOptions._isUIChattingOnOff && back.Alpha > 0);
+    }
 
     static int Options =>
         (SettingUIOptions._isOnChatWorld ? 1 : 0)
@@ -89,8 +94,6 @@ public sealed class MainChatUI : Component
         if (back.Alpha == left * Area)
             return;
         back.Alpha = left * Area;
-        // The invisible background must not catch clicks meant for the world.
-        back.Owner.SetActive(left > 0);
         foreach (var label in mChatScrollItems)
             label.Alpha = left;
         SetActiveChattingTextArea();

@@ -125,7 +125,8 @@ sealed class Parties : Feature
             {
                 var party = All.Find(party => party.Id == request.party_id);
                 var error =
-                    party is null || party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE ? Errors.Nobody
+                    party is null ? Errors.Nobody
+                    : party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE ? Errors.Declines
                     : PartyOf(player) is not null ? Errors.Taken
                     : IsFull(party) ? Errors.Full
                     : _stats.PowerOf(player.Character!) < party.Option.require_power ? Errors.TooWeak
@@ -224,6 +225,8 @@ sealed class Parties : Feature
             : PurposeOf(request.party_option) is null ? Errors.Nobody
             : party.Members.Count > PlacesOf(request.party_option) ? Errors.Full
             : 0;
+        // The client keeps its old value for a missing field.
+        request.party_option.access_typeSpecified = request.party_option.require_powerSpecified = true;
         var answer = new PACKET_ACK_CHANGE_PARTY_OPTION { result = error, party_option = request.party_option };
         player.Tell(answer);
         if (error != 0)
@@ -277,7 +280,11 @@ sealed class Parties : Feature
         }
         TellParty(party, new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = MemberInfo(me.Id) });
         party.Members.Add(me.Id);
-        _missions.Achieve(player, Merit.Party);
+        // A party counts for the achievement once it has a second member, and then for its founder, too.
+        if (party.Members.Count > 1)
+            foreach (var id in party.Members.Count == 2 ? party.Members : [me.Id])
+                if (CharacterOf(id) is { } hero)
+                    _missions.Achieve(hero, Merit.Party);
         TellWhole(party, player);
         player.Zone?.Tell(new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = party.Id });
     }
@@ -342,8 +349,12 @@ sealed class Parties : Feature
 
     public void TellWhole(Party party, Player player)
     {
+        var info = InfoOf(party);
+        // After a reconnect the client still knows the party. It would report the options as changed, and drop its search for a dungeon.
+        if (player.KnownParty == party.Id)
+            info.party_option = null!;
         player.KnownParty = party.Id;
-        player.Tell(new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+        player.Tell(new PACKET_ACK_PARTY_INFO { party_info = info });
     }
 
     /// <summary>A player enters a zone: he is sent his party if his client doesn't know it yet, and the party is sent his new

@@ -5,8 +5,8 @@ namespace Vandor.LocalServer;
 
 // A feature adds behaviour of bots in its own Answers method:
 //
-//     _people.Deeds.Add(new Deed(0.3, person => person.Row.Trade == Trade.Renegade && ..., person => _people.Do(person, new PACKET_REQ_DUEL { ... })));
-//     _people.Answer<PACKET_ACK_DUEL>((person, told) => told.request_char_name == "" ? null : () => _people.Do(person, new PACKET_REQ_DUEL_REPLY { ... }));
+//     _people.Deeds.Add(new Deed(0.3, person => person.Row.Trade == Trade.Renegade && ..., person => _people.Do(person, new PACKET_REQ_INVITE_DUEL { ... })));
+//     _people.Answer<PACKET_ACK_SUGGEST_DUEL>((person, told) => person.Row.Trade == Trade.Gatherer ? null : () => _people.Do(person, new PACKET_REQ_ACCEPT_DUEL { ... }));
 //
 // The first is an action that a bot does now and then of his own accord. The second is a bot's reaction to a packet, which happens some
 // seconds later; null for no reaction. Do sends a request that is handled like a player's, with all rules.
@@ -163,6 +163,10 @@ sealed class People : Feature
         Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         _friends.TellPresence(person.Self);
         _friends.BringGifts(person.Self);
+        // Friend requests that arrived while the bot was offline.
+        foreach (var (id, state) in person.Self.Friends)
+            if (state == FRIEND_INFO.FRIEND_STATE.ANSWER && _friends.FriendOf(person.Self, id) is { } asked)
+                person.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = asked });
     }
 
     /// <summary>Replaces one bot by another, so that players don't always meet the same ones. Bots in a raid or war stay.</summary>

@@ -36,7 +36,8 @@ sealed class PeopleAnswers : Feature
             (person, told) =>
             {
                 var speaker = Online(told.char_basic_info.char_id);
-                if (speaker is null or Person)
+                // The copy of a hero in the arena has no lines of its own.
+                if (speaker is null or Person || person.IsCopy)
                     return null;
                 if (told.message_type == MESSAGE_TYPE.MESSAGE_PERSONAL)
                     return () => Whisper(person, speaker);

@@ -29,8 +29,13 @@ sealed class PeopleFights : Feature
                     var quarry = Quarry(person)!;
                     person.Task = () =>
                     {
-                        if (!_strikes.AreFoes(person, quarry))
+                        // Leave the renegade to players who have come since.
+                        if (!_strikes.AreFoes(person, quarry) || _peopleDays.IsHeroesOwn(person, quarry.Position))
+                        {
+                            PeopleDays.Halt(person);
+                            _strikes.EndAttacks(person);
                             return false;
+                        }
                         _peopleDays.Assail(person, quarry);
                         return true;
                     };

@@ -13,6 +13,9 @@ public sealed partial class Recent
 {
     /// <summary>How often village bots have met the hero since the server started.</summary>
     public int MetInVillage;
+
+    /// <summary>When a bot last invited the hero because he was looking for a party.</summary>
+    public double InvitedAt = double.NegativeInfinity;
 }
 
 public sealed partial class Person
@@ -91,10 +94,15 @@ sealed class PeopleParties : Feature
                 && ++hero.Recent.MetInVillage == KnownFace
             )
                 AskAlong(hero);
-        // A player who is looking for a party gets a new invitation when the last one has expired.
+        // A player who is looking for a party gets a new invitation some time after the last one.
         foreach (var hero in Playing.ToList())
-            if (hero is not Person and { Seeks: not null, Sees: true, Dead: false } && !hero.Invitations.Values.Any(until => until > Now))
-                InviteAlong(hero);
+            if (
+                hero is not Person and { Seeks: not null, Sees: true, Dead: false }
+                && !hero.Invitations.Values.Any(until => until > Now)
+                && Now - hero.Recent.InvitedAt > AsksAgainAfter
+                && InviteAlong(hero) is not null
+            )
+                hero.Recent.InvitedAt = Now;
     }
 
     /// <summary>A bot who leads a party for a dungeon soon asks the player who joined to enter it, as long as entering is free for
@@ -179,6 +187,9 @@ sealed class PeopleParties : Feature
     /// <summary>One step of a bot who follows his party's leader. False if he has nobody to follow.</summary>
     public bool Accompany(Zone zone, Person person)
     {
+        // In a duel the bot fights on, wherever his party's leader is.
+        if (zone.Run is { } ring && Rings.IsRing(ring))
+            return false;
         if (_parties.PartyOf(person) is not { } party)
         {
             (person.JoinedAt, person.Asked) = (double.PositiveInfinity, false);
@@ -215,6 +226,9 @@ sealed class PeopleParties : Feature
         person.LeadsSince = double.PositiveInfinity;
         if (leader.Zone != zone)
         {
+            // Players are still in this run, so the bot fights on there.
+            if (zone.IsWatched && zone.Run?.Of(person) is not null)
+                return false;
             FollowThroughGate(person, leader);
             return true;
         }

@@ -156,7 +156,8 @@ sealed class Rankings : Feature
         {
             RANKING_CATEGORY.RANKING_BATTLE_POWER => _stats.PowerOf(character),
             RANKING_CATEGORY.RANKING_LEVEL => character.Level * 1000L + character.MasteryLevel,
-            RANKING_CATEGORY.RANKING_PLAY_TIME => character.MinutesPlayed / 60,
+            // Bots are online all the time, and no player could overtake them.
+            RANKING_CATEGORY.RANKING_PLAY_TIME => _people.Selves.ContainsKey(character.Id) ? 0 : character.MinutesPlayed / 60,
             _ => character.Deeds.GetValueOrDefault(category),
         } + (_people.Selves.ContainsKey(character.Id) ? LivedBefore(character, category) : 0);
 

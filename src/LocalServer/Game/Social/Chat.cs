@@ -14,6 +14,9 @@ public sealed partial class Recent
 
 public partial class Player
 {
+    /// <summary>Chat lines for a client that is loading a zone. It would drop them, so they are sent once it has entered.</summary>
+    public readonly List<PACKET_NTF_CHAT> Unheard = [];
+
     /// <summary>Whether the player has just advertised his party: his next message is the advert.</summary>
     public bool Advertises;
 }
@@ -85,7 +88,22 @@ sealed class Chat : Feature
                     _ => other == player || other == addressee,
                 }
             )
-                other.Tell(InHisLanguage(told, player, other));
+            {
+                var line = InHisLanguage(told, player, other);
+                if (other.Sees || other is Person)
+                    other.Tell(line);
+                else
+                    other.Unheard.Add(line);
+            }
+    }
+
+    public override void Leaving(Player player) => player.Unheard.Clear();
+
+    public static void TellUnheard(Player player)
+    {
+        foreach (var line in player.Unheard)
+            player.Tell(line);
+        player.Unheard.Clear();
     }
 
     /// <summary>The text that other players receive: without control characters and banned words, and shortened if it is too

@@ -219,19 +219,25 @@ sealed class Friends : Feature
     /// online.</summary>
     public void BringGifts(Character comer)
     {
-        if (comer.GiftsOn == DayOf(Stamp))
+        var isBot = _people.Selves.ContainsKey(comer.Id);
+        // Bots are online before any player. Their gifts wait until a player who is their friend is there.
+        if (!isBot)
+            foreach (var friend in FriendsHere(comer).OfType<Person>().ToList())
+                BringGifts(friend.Self);
+        if (comer.GiftsOn == DayOf(Stamp) || isBot && FriendsHere(comer).All(static friend => friend is Person))
             return;
         comer.GiftsOn = DayOf(Stamp);
         foreach (var friend in FriendsHere(comer).ToList())
         {
-            var here = FriendsHere(friend.Character!).Count();
+            // A bot's waiting gift counts once. Otherwise all bots would pay for each other when the player signs in.
+            var here = isBot ? 1 : FriendsHere(friend.Character!).Count();
             _belongings.Give(friend, [(FriendPoints, here * (long)Setting("Friend_GiftAmount"))]);
             friend.Tell(new PACKET_ACK_FRIEND_GIFT { char_id = comer.Id, online_friend_count = here });
         }
     }
 
-    /// <summary>The hero's last logout, or 0 while he is online.</summary>
-    long LastSeen(Character character) => Online(character.Id) is null ? character.LastLogout : 0;
+    /// <summary>The hero's last logout, or 0 while he is online. One who has never entered the world counts from his creation.</summary>
+    long LastSeen(Character character) => Online(character.Id) is null ? Math.Max(character.LastLogout, character.Created) : 0;
 
     public FRIEND_INFO? FriendOf(Character owner, long id) =>
         CharacterOf(id) is { } friend
@@ -261,9 +267,10 @@ sealed class Friends : Feature
     /// <summary>Tells friends and guild members that a hero has come online or gone offline.</summary>
     public void TellPresence(Character character)
     {
-        foreach (var (id, state) in character.Friends)
-            if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(id) is { } friend)
-                friend.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! });
+        // Open requests count, too: the client refuses to whisper to anybody in its list who seems offline.
+        foreach (var id in character.Friends.Keys)
+            if (Online(id) is { } other && other.Character!.Friends.ContainsKey(character.Id))
+                other.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(other.Character, character.Id)! });
         if (_guilds.GuildOf(character.Id) is { } guild)
             _guilds.TellGuild(
                 guild,
