@@ -6,8 +6,10 @@ namespace Vandor.LocalServer.Wire;
 /// <summary>One connection of a client: does the handshake and then carries the packets of a session.</summary>
 sealed class Peer(WireServer server, Socket socket)
 {
-    /// <summary>Maximum size of a frame, in bytes, from a client that hasn't signed in yet.</summary>
-    const int LongestOfStrangers = 1 << 16;
+    /// <summary>Maximum size of a frame, in bytes, from a client that hasn't signed in yet, and from one that has. The largest requests of
+    /// the game are much smaller.</summary>
+    const int LongestOfStrangers = 1 << 16,
+        LongestOfPlayers = 1 << 20;
 
     readonly FrameReader _reader = new("Server") { Longest = LongestOfStrangers };
     readonly Envelopes _envelopes = new();
@@ -99,7 +101,7 @@ sealed class Peer(WireServer server, Socket socket)
     bool Next(out Frame frame)
     {
         if (_reader.Longest == LongestOfStrangers && Standing > Standing.Unknown)
-            _reader.Longest = WireLimits.Body;
+            _reader.Longest = LongestOfPlayers;
         return _reader.Next(out frame);
     }
 

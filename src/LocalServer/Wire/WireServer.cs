@@ -175,7 +175,7 @@ public sealed class WireServer : IDisposable
         }
     }
 
-    /// <summary>Breaks all connections but keeps the sessions. For tests.</summary>
+    /// <summary>Breaks all connections but keeps the sessions. Used by tests and when the server closes.</summary>
     public void CutAll()
     {
         Peer[] peers;

@@ -74,7 +74,7 @@ public sealed class Outbox
             _unsent += SizeAt(_unsent);
         var taken = _bytes.AsSpan(start, _unsent - start);
         if (copy.Length < taken.Length)
-            copy = new byte[Math.Max(taken.Length, 2 * size)];
+            copy = new byte[Math.Max(taken.Length, Math.Clamp(2 * taken.Length, 4096, 2 * size))];
         taken.CopyTo(copy);
         return taken.Length;
     }

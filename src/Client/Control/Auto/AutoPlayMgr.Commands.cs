@@ -103,7 +103,8 @@ public sealed partial class AutoPlayMgr
 
     void Arrive()
     {
-        MyNavMgr.instance.MyNav_StopMove();
+        if (GetCurrentPlayer().IsState_Move())
+            MyNavMgr.instance.MyNav_StopMove();
         ExecuteCommandAction(currentCommand);
     }
 
@@ -147,7 +148,8 @@ public sealed partial class AutoPlayMgr
             SetMoveTargetMark(false);
         if (!me.IsState_Move())
         {
-            if (Steers)
+            // A hero who waits at his goal would otherwise send a packet in each frame.
+            if (Steers || Near(command.targetPos, 0.1f))
                 return;
             Walk(command.targetPos);
             SpreadAround(command.targetEntityId, command.targetPos);

@@ -272,8 +272,11 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     bool Battle(BaseEntity target) => target != null && Util.SetAutoCommand_Battle(currentCommand, 0, target);
 
+    /// <summary>Starts the way to the goal. Returns false if it lies in another zone to which no way is known: its position means nothing
+    /// here.</summary>
     bool MoveToReference() =>
-        AutoPlayUtil.SetAutoCommand_MoveToObject(
+        refrenceCommand.targetZoneId == GetCurrentZoneID()
+        && AutoPlayUtil.SetAutoCommand_MoveToObject(
             currentCommand,
             eAutoCommandType.Move,
             refrenceCommand.targetZoneId,
@@ -291,6 +294,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             && !MoveToReference()
         )
         {
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Auto_NoQuest"));
             CancelAutoMode();
             return;
         }

@@ -298,7 +298,9 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         var turned = UpdateInput(stick);
         mTouchLifeTime = Math.Clamp(mTouchLifeTime - Clock.Delta, 0, CameraConfig._touchFreezeTime);
         mSkillLifeTime = Math.Clamp(mSkillLifeTime - Clock.Delta, 0, CameraConfig._touchFreezeTime);
-        // Ignore drags while the camera is changing to another view.
+        // Ignore drags while the camera is changing to another view, and don't add them up until then.
+        if (mZoneCameraObj._isTimePivot)
+            mTouchInputValue = default;
         var dragged = !mZoneCameraObj._isTimePivot && UpdateTouchInput();
         if (!turned || dragged || mZoneCameraObj._isTimePivot)
             UpdateAutoView(stick);

@@ -36,7 +36,15 @@ public sealed class CharBaseInfo : Component
         UpdateExp();
     }
 
-    void UpdateExp() => ShowExp(Main, GetCurrentExp(), GetCurrentMaxExp());
+    void UpdateExp()
+    {
+        ShowExp(Main, GetCurrentExp(), GetCurrentMaxExp());
+        if (!IsUsingMasteryLevel())
+            return;
+        // At the highest level all experience counts for the mastery.
+        GUtil.SetUILabelText(Main, "txt_exp", GetLanguageText("UI_CommonText_MaxLevel"));
+        GUtilCore.GetChild<ProgressBar>(Main, "gauge").Value = 1;
+    }
 
     static void ShowExp(SceneObject block, long exp, long max)
     {

@@ -174,7 +174,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     public void OnClick_EquipSlot(eEquipmentType equipmentType)
     {
         if (ItemAt((int)equipmentType) is { } item && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } row)
-            GameUtil.ShowPopupItemInfo(item, row, _isMine);
+            GameUtil.ShowPopupItemInfo(item, row, _isMine, _isMine ? null : mItemInfoList);
     }
 
     [Callable]

@@ -69,7 +69,7 @@ public sealed class EventComback : EventBoard
             return;
         GUtil.SetUILabelText(Owner, "font_check_duration", GetLanguageText(Mission.Name));
         ShowCount(RecordOf(Mission).objective_value);
-        Fill(Mission, PhasesOf(Mission), OnClickSlot, isIncludeName: true);
+        Fill(Mission, PhasesOf(Mission).FindAll(static phase => phase.RewardItemID > 0), OnClickSlot, isIncludeName: true);
     }
 
     static void OnClickSlot(EventSlotItem slot)

@@ -23,6 +23,9 @@ public abstract class BaseUIWnd : Component
     /// <summary>Called when the window is opened from the menu: it should show its first page.</summary>
     public virtual void ShowFirstPage() { }
 
+    /// <summary>Called when the top bar shows this window's usual title and currencies. A page that has its own sets them here.</summary>
+    public virtual void ShowInTopMenu() { }
+
     public virtual void RegistGroup(BaseGroupUI groupUI)
     {
         if (groupUI == null)

@@ -108,6 +108,7 @@ public sealed partial class GameUIWndMgr : Component
     public static T TryGetWnd<T>(string wndName)
         where T : BaseUIWnd => TryGetWnd(wndName) as T;
 
+    /// <summary>Returns a menu's window only if it has been created already, else null. <see cref="WindowOf"/> creates it.</summary>
     public static SceneObject TryGetWnd(eMenuType menuType) =>
         m_Instance != null
         && menuType != eMenuType.TCoinShop
@@ -165,7 +166,10 @@ public sealed partial class GameUIWndMgr : Component
                 tabs.ShowGoods();
         }
         if (top is { mIsShowTopMenu: true })
+        {
             bar.SetTopMenu(GetMenuName(top.mGo.Name), true);
+            top.mGo.Get<BaseUIWnd>().ShowInTopMenu();
+        }
         else
             bar.Owner.SetActive(false);
     }

@@ -125,6 +125,7 @@ public sealed class PopupTooltip : BesidePopup
     void Show(TData_Item row, ITEM_INFO item, int enchantLevel, Widget beside)
     {
         Open();
+        mItemSlot.Clear();
         if (item == null)
             mItemSlot.SetItemData(row);
         else

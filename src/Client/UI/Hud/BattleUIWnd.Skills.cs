@@ -169,7 +169,7 @@ public partial class BattleUIWnd
             mSkillSlotEvade.mIsButtonPressed = MyJoystickMgr.mSkillSlotEvadeButtonPressed = false;
             return;
         }
-        MyJoystickMgr.mSkillSlotEvadeButtonPressed |= mSkillSlotEvade.IsPressedOnScreen;
+        MyJoystickMgr.mSkillSlotEvadeButtonPressed |= mSkillSlotEvade.mIsButtonPressed;
     }
 
     // ---- Skill groups

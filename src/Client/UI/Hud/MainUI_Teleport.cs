@@ -23,6 +23,9 @@ public sealed class MainUI_Teleport : Component
     float mTeleportDistance;
     TeleportInfo mTeleportInfo;
 
+    /// <summary>Whether the button shows a scroll as its price, not Tolens.</summary>
+    bool _showsScroll;
+
     static ReferenceCommand Command => AutoPlayMgr.instance.refrenceCommand;
 
     protected override void OnStarted() => Create_UI();
@@ -83,7 +86,7 @@ public sealed class MainUI_Teleport : Component
         if (
             command.targetEntityId > 0
             && ConstMinimap.GetZoneInfo(command.targetZoneId) is { } zone
-            && zone.GetEntiyPosAndRot(command.targetEntityId, out var found, out var faces)
+            && zone.GetEntiyPosAndRot(command.targetEntityId, out var found, out var faces, command.realTargetPos)
         )
             (place, rotation) = (found, faces);
         mTeleportInfo = new(command.targetZoneId, command.targetEntityId, place, rotation);
@@ -92,7 +95,8 @@ public sealed class MainUI_Teleport : Component
 
     public void SetCostTeleport()
     {
-        if (HasScroll)
+        _showsScroll = HasScroll;
+        if (_showsScroll)
         {
             GUtil.SetUICurrencyIcon(spr_cost, mTeleportItemId);
             (txt_cost.Text, txt_cost.Color) = ("1", COLOR_WHITE);
@@ -108,7 +112,11 @@ public sealed class MainUI_Teleport : Component
     [Callable]
     public void OnClick() => Warp();
 
-    public void Warp() =>
+    public void Warp()
+    {
+        // The scroll may be gone since the button was shown.
+        if (!Terms.Hold(_showsScroll, HasScroll, SetCostTeleport))
+            return;
         ConstTeleport.Pay(() =>
         {
             if (CanUseTeleport(true) && mTeleportInfo != null && mTeleportInfo.IsSame(Command))
@@ -120,6 +128,7 @@ public sealed class MainUI_Teleport : Component
                 );
             btn.SetActive(false);
         });
+    }
 
     public void WarpTo(int zoneId, Vector3 pos, Quaternion rot) =>
         ConstTeleport.Pay(() =>

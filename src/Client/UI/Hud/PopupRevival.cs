@@ -127,7 +127,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         popup.ShowRevival_SubWindow();
     }
 
-    /// <summary>Refreshes the choices: a new day brings free revivals, and a mail may contain the item that pays for one.</summary>
+    /// <summary>Refreshes the choices: a new day brings free revivals, and a letter may contain the item that pays for one.</summary>
     public override void PopupRefresh() => ShowRevival_SubWindow();
 
     void ShowRevival_SubWindow()

@@ -255,6 +255,8 @@ public partial class BaseAIEntity
         MyAIEntityController._netSkillInfo.Clear();
         MyAIEntityController._netMoveInfo.Clear(default);
         MyAIEntityController.FSM_ChangeState(eAIEntityState.Idle, 0);
+        // Death has removed all effects, but some buffs outlast it.
+        RefreshShowBuffEfx();
     }
 
     // ---- Buffs and crowd control

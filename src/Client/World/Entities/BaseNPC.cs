@@ -38,4 +38,22 @@ public class BaseNPCAIController : BaseAIEntityController
         base.InitFSM();
         PlayState_Idle();
     }
+
+    /// <summary>Moves the monster along its leap or charge. Otherwise it would hit from where it stood, and run there afterwards.</summary>
+    public override void ProcessAnimator()
+    {
+        if (GetStateID() != eAIEntityState.Attack)
+            return;
+        var skill = _netSkillInfo;
+        var before = skill.skillCurrentTime;
+        skill.skillCurrentTime += Clock.Delta * MyAIEntity.GetAnimationSpeed();
+        if (
+            skill.moveMotionType is not (eMotionMoveType.Target or eMotionMoveType.Fixed)
+            || skill.skillCurrentTime < skill.moveStartTime
+            || before >= skill.moveStartTime + skill.moveDurationTime
+        )
+            return;
+        var rate = GUtilCore.CalcRate(skill.skillCurrentTime - skill.moveStartTime, skill.moveDurationTime);
+        MyAIEntity.SetEntityPos(GetNavPos(Easing.EaseVector3(skill.moveEaseType, skill.moveFromPos, skill.moveToPos, rate)));
+    }
 }

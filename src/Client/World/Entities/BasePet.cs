@@ -111,6 +111,8 @@ public sealed class BasePet : BaseAIEntity
                 continue;
             var skill = new PetActiveSkill();
             skill.SetSkillInfo(row.SkillID, active.FireRange, active.CooldownTime, active.Weight);
+            // The cooldown outlives the pet, which each zone creates anew.
+            skill.mSkillCoolTimeCur = ConstSkill.GetSkillRemainCoolTime(row.SkillID);
             _petAttackSkillList.Add(skill);
             ConstSkill._skillInfoMgr.AddPetSkill(row.SkillID);
         }
@@ -210,6 +212,7 @@ public sealed class BasePet : BaseAIEntity
                     : Pos + Forward * (GExcelTableMgr.SkillActiveTable.TryGetData(skillId)?.FireRange ?? 0);
             myPetController._netSkillInfo.SetCurrentSkill(skillId, 0, animHash, place, targetEntity == null ? 0 : targetEntity._objectId);
         }
+        ConstSkill.GetSkillInfo(skillId)?.SetCoolTime(ConstSkill.GetDefaultSkillCoolTime(skillId), Clock.Real);
         GamePacket.instance.SendReq_SkillCast(skillId, targetEntity == null ? [] : [targetEntity._objectId], true, 0);
         mAttackTargetObjectId = 0;
     }

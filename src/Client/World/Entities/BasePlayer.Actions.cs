@@ -25,6 +25,14 @@ public partial class BasePlayer
             GamePacket.instance.SendReq_SkillMotion(skillId, motionIndex, lstTarget, false, skillFlag);
         if (GameUtil.IsNormalAttackSkill(skillId, motionIndex))
             return;
+        // An ultimate skill turns the camera behind my hero, but not while the player steers him or auto play is on.
+        if (
+            motionIndex < 1
+            && ConstSkill.IsUltimate(skillId)
+            && !AutoPlayMgr.instance._autoBtnMgr.IsAuto()
+            && !MyJoystickMgr.instance._isMoving
+        )
+            ZoneCameraCore.instance.SetCameraSkillBackView(true, false);
         AutoPlayMgr.instance.lastSkillCastTime = Clock.Real;
         SkillPad.StartSkillSlotCoolTime(skillId);
         SkillPad.StartGlobalSkillCoolTime(GConsts.GLOBAL_SKILL_COOLTIME);
@@ -151,6 +159,8 @@ public partial class BasePlayer
             || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON && IsZone_GuildFort(GetCurrentZoneID());
         if (refused)
         {
+            // Makes the list of channels show the present one again.
+            Records.Changed(eRecord.Zone);
             GameMsgCore.instance.Show_GameMsgNotice(
                 GetLanguageText(
                     moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON

@@ -49,6 +49,14 @@ public partial class GameUtilCore
             else
                 origin = caster.Pos + Vector3.Normalize(way) * data.fireRange;
         }
+        // The target has died since: the remaining hits land where it stood at the cast.
+        else if (
+            data.abilityTargetType == eAbilityTargetType.Target
+            && caster.Is(out BasePlayer hero)
+            && hero.MyPlayerController._netSkillInfo is { _targetId: not 0 } aimed
+            && (!NetObjectMgr.instance.FindEntityFromAllObjects(aimed._targetId).Is(out BaseAIEntity foe) || foe.IsDead())
+        )
+            origin = aimed._targetPos;
         if (data.shapeType == eShapeType.None)
             return found;
         var (zone, flag, isBot) = (

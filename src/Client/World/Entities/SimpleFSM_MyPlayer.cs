@@ -140,7 +140,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         {
             SetBattleIdleActive(true);
             player.RefreshMotionSpeed(_stateCur, false);
-            control.mLastAttackOrHitTime = Clock.Real;
+            control.mLastAttackTime = control.mLastAttackOrHitTime = Clock.Real;
         }
         else if (isUpdate)
         {
@@ -158,7 +158,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         player.RefreshMotionSpeed(eAIEntityState.Attack, true);
         control._netSkillInfo.Clear();
         SetBattleIdleActive(true);
-        control.mLastAttackOrHitTime = Clock.Real;
+        control.mLastAttackTime = control.mLastAttackOrHitTime = Clock.Real;
         ShowMap();
         ZoneCameraCore.instance.SetPivotFadeToZeroImmediately();
     }

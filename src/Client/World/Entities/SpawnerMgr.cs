@@ -155,7 +155,10 @@ public sealed class SpawnerMgr : Component
         if (obj == null || obj.IsLeaving || instance == null)
             return;
         if (mIsQuit || !instance.mActivateCachedObject.ContainsKey(obj))
+        {
+            instance.mReferenceCachedObject.Remove(obj);
             GUtilCore.SafeDestroy(obj);
+        }
         else
             instance.Park(obj, reAttachRoot);
     }

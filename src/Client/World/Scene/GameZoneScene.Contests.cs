@@ -82,6 +82,19 @@ public sealed partial class GameZoneScene
         var (name, place) = (wanted.char_basic_info.char_name, Convert_CoordinateInfo(packet.coordinate_info));
         if (!packet.is_continue)
             Screen.ShowWanted(packet.zone_id, packet.zone_instance_id, GUtilCore.Literal(name), packet.char_id, place);
+        // The player's own fight comes first. Auto battle doesn't count, since it might never end.
+        var auto = AutoPlayMgr.instance;
+        if (
+            packet.is_continue
+            && (
+                auto.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack
+                || !auto.IsAutoMode() && GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsAttacking
+            )
+        )
+        {
+            GameZoneMgr.instance.SetWantedChaseContinue(packet.char_id);
+            return;
+        }
         AutoPlayMgr.instance.SetJourneyModeToChar(
             eAutoCommandType.Move,
             packet.zone_id,
@@ -109,6 +122,8 @@ public sealed partial class GameZoneScene
     void RecvAck_BountyHunt(PACKET_ACK_BOUNTY_HUNT packet)
     {
         Screen.ShowBounty(packet.target_basic_info, packet.instance_id, packet.bounty_coin);
+        if (GameZoneMgr.instance.IsHunting(packet.target_basic_info.char_id))
+            GameZoneMgr.instance.ClearWantedChase();
         GetMyCharInfo().SetHearsOfWanted(false);
         GLog.Log($"* 바운티헌트: CharName({packet.target_basic_info.char_name}) BountyCoin({packet.bounty_coin})");
     }

@@ -34,7 +34,7 @@ public sealed partial class GameZoneScene
         var follows = _followsStory;
         ZoneLoadDisposeData(eEnterZoneType.WarpZone, false);
         AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(follows);
-        if (ConstQuest.mMoveZoneAutoQuestID != 0)
+        if (ConstQuest.mMoveZoneAutoQuestID > 0)
             (ConstQuest.mAutoQuestID, ConstQuest.mMoveZoneAutoQuestID) = (ConstQuest.mMoveZoneAutoQuestID, 0);
     }
 

@@ -51,8 +51,8 @@ public sealed partial class GameZoneScene
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
         else if (pkt.zone_id == before)
         {
-            if (GetCurrentPlayer() != null && pkt.coordinate_info != null)
-                GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(pkt.coordinate_info)));
+            if (pkt.coordinate_info != null)
+                PutMyHero(pkt.coordinate_info);
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
         }
         else
@@ -233,9 +233,17 @@ public sealed partial class GameZoneScene
 
     void RecvAck_WarpPosition(PACKET_ACK_WARP_POSITION packet)
     {
-        if (GetCurrentPlayer() != null)
-            GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(packet.current_coordinate_info)));
+        PutMyHero(packet.current_coordinate_info);
         OnVisibleCheck_InZone();
+    }
+
+    /// <summary>Puts my hero to another position in his zone. Auto battle goes on there, and doesn't lead him back.</summary>
+    static void PutMyHero(COORDINATE_INFO place)
+    {
+        if (!GetCurrentPlayer().Is(out var me))
+            return;
+        me.SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(place)));
+        AutoPlayMgr.instance.SetAutoPlayFixedPos(me.Pos);
     }
 
     void RecvNtf_WarpPosition(PACKET_NTF_WARP_POSITION packet)
@@ -262,7 +270,9 @@ public sealed partial class GameZoneScene
         if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
             return;
         AutoPlayMgr.instance.CancelAutoMode();
+        GameZoneMgr.instance.ClearWantedChase();
         me.RecvNtf_ObjectDead(killer);
+        MyDungeon.CountToRespawn();
         Screen.AskToRise(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
         if (Zone.GetAIEntityByObjectId(killer).Is(out var enemy))
             ConstSocial.AddBattleLog(BATTLELOG_TYPE.DamagedKill, GUtilCore.Literal(enemy._netObjectInfo._objectName));

@@ -23,7 +23,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
-        // A refusal, too, lists the mails that no longer exist.
+        // A refusal, too, lists the letters that no longer exist.
         Refused(packet.result);
         var opened = GetMyCharInfo()._mailInfoList.FindAll(mail => packet.mail_serial_list.Contains(mail.mail_serial_id));
         GetMyCharInfo().RemoveMailInfoListBySN(packet.mail_serial_list);
@@ -82,6 +82,6 @@ public partial interface IScreen
     void ShowExtended(List<ITEM_INFO> items);
     void TellOfMail();
 
-    /// <summary>Shows the attachments of opened mails.</summary>
+    /// <summary>Shows the gifts of opened letters.</summary>
     void ShowGifts(List<MAIL_INFO> letters, List<ITEM_AMOUNT> gifts);
 }

@@ -174,7 +174,7 @@ public sealed class CustomCollisionCube : GameBehaviour
     public bool Contains(Vector3 point) => mBoxCollider.WorldBounds.Contains(point);
 }
 
-/// <summary>Area around which spectators cheer while my hero fights in it.</summary>
+/// <summary>Area around which onlookers cheer while my hero fights in it.</summary>
 public sealed class CheeredPlace : GameBehaviour
 {
     const string Cheer = "Racing_Wow";

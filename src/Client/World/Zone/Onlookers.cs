@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Component that creates a crowd of spectators, who cheer while somebody fights or races in front of them.</summary>
+/// <summary>Component that creates a crowd of onlookers, who cheer while somebody fights or races in front of them.</summary>
 public sealed class Onlookers : GameBehaviour
 {
     const int Numbers = 5,
@@ -13,7 +13,7 @@ public sealed class Onlookers : GameBehaviour
     static readonly string[] Rests = ["Idle", "Idle_Folded"],
         Cheers = ["Cheer", "Cheer_Clap", "Cheer_Wave"];
 
-    /// <summary>One spectator. Each changes his animation at times of his own.</summary>
+    /// <summary>One onlooker. Each changes his animation at times of his own.</summary>
     sealed class Onlooker(GPUSkinningAnimator animator)
     {
         public readonly GPUSkinningAnimator Animator = animator;
@@ -21,14 +21,14 @@ public sealed class Onlookers : GameBehaviour
         public double Next;
     }
 
-    /// <summary>Meshes of the spectators, used in turn until all positions are filled.</summary>
+    /// <summary>Meshes of the onlookers, used in turn until all positions are filled.</summary>
     public GPUSkinningMesh[] Figures = [];
     public Material Skin;
 
-    /// <summary>Pennants that some of the spectators hold.</summary>
+    /// <summary>Pennants that some of the onlookers hold.</summary>
     public SceneObject[] Pennants = [];
 
-    /// <summary>Positions of the spectators, with five numbers each: x, y, z, rotation and scale.</summary>
+    /// <summary>Positions of the onlookers, with five numbers each: x, y, z, rotation and scale.</summary>
     public float[] Places = [];
 
     readonly List<Onlooker> mCrowd = [];
@@ -52,7 +52,7 @@ public sealed class Onlookers : GameBehaviour
                 new(0, place[3], 0),
                 new(place[4])
             );
-            // Spectators cast no real shadow.
+            // Onlookers cast no real shadow.
             var shadow = who.Add<GroundShadow>();
             (shadow.Radius, shadow.Strength) = (0.8f, 0.9f);
             var model = who.Add<GPUSkinningModelMesh>();
@@ -101,7 +101,7 @@ public sealed class Onlookers : GameBehaviour
         }
     }
 
-    /// <summary>Starts or ends the cheering. The spectators change their animations at different times.</summary>
+    /// <summary>Starts or ends the cheering. The onlookers change their animations at different times.</summary>
     void Turn(bool cheers)
     {
         IsCheering = cheers;

@@ -15,6 +15,9 @@ sealed class Casts : Feature
     public const int Mana = 2,
         Rage = 4;
 
+    /// <summary>Number of targets that are sent on to other players. No skill has so many.</summary>
+    const int MostTargets = 50;
+
     public override void Answers()
     {
         Routes.On<PACKET_REQ_SKILL_CAST>(CastSkill);
@@ -73,7 +76,7 @@ sealed class Casts : Feature
             skill_id = request.skill_id,
             skill_flag = request.skill_flag,
         };
-        told.target_list.AddRange(request.target_list);
+        told.target_list.AddRange(request.target_list.Take(MostTargets));
         (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate.IfSound(), request.move_coordinate.IfSound());
         zone.Tell(told, except: player);
         _volumes.LeaveMark(zone, player, request);
@@ -97,7 +100,7 @@ sealed class Casts : Feature
             skill_motion_index = request.skill_motion_index,
             skill_flag = request.skill_flag,
         };
-        told.target_list.AddRange(request.target_list);
+        told.target_list.AddRange(request.target_list.Take(MostTargets));
         (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate.IfSound(), request.move_coordinate.IfSound());
         player.Zone.Tell(told, except: player);
     }

@@ -30,7 +30,8 @@ sealed class Combat : Feature
 
     void FireSkill(Player player, PACKET_REQ_SKILL_FIRE request)
     {
-        if (player.Zone is not { } zone || player.Dead)
+        // Others can't see or attack a hero whose client is still loading the zone, so he can't attack either.
+        if (player.Zone is not { } zone || player.Dead || !player.Sees)
             return;
         var answer = new PACKET_ACK_SKILL_FIRE { skill_id = request.skill_id };
         if (NextAbility(player, request.skill_id) is not { } ability)
@@ -227,6 +228,8 @@ sealed class Combat : Feature
         if (
             monster.Row.MonsterGradeType > 2
             || monster.Row.IsStructure == 1
+            // A special attack in progress can't be interrupted, since its mark on the ground hits all the same.
+            || Now < monster.FeatUntil
             || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL
             || Chance(monster.Row.CrowdControlResist / 100.0)
         )
@@ -237,7 +240,7 @@ sealed class Combat : Feature
             monster.Position = monster.Zone!.Ways.Free(monster.Position + Vector3.Normalize(way) * (falls ? 1.2f : 0.4f));
         hit.knockback_goal = monster.Position.ToRecord();
         _monsters.Stop(monster);
-        monster.HeldUntil = Now + (falls ? 1.5 : 0.45);
+        monster.HeldUntil = Math.Max(monster.HeldUntil, Now + (falls ? 1.5 : 0.45));
         monster.AttackAt = Math.Max(monster.AttackAt, monster.HeldUntil);
     }
 
@@ -252,6 +255,9 @@ sealed class Combat : Feature
             feature.Falling(killer, monster);
         zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId });
         var victor = zone.Players.Where(hero => hero is not Person && monster.HurtBy(hero) > 0).MaxBy(monster.HurtBy) ?? killer;
+        // In a dungeon run, players also share what the bots of their team kill alone.
+        if (victor is Person && zone.Run is not null)
+            victor = _spoils.CompanyOf(victor, monster).Find(static hero => hero is not Person) ?? victor;
         foreach (var feature in Server.All)
             feature.Fallen(victor, monster);
         // Bots get no rewards.
@@ -261,7 +267,7 @@ sealed class Combat : Feature
             feature.FallRewarded(monster);
     }
 
-    void Beat(Player player, Player foe, DungeonRun? run)
+    public void Beat(Player player, Player foe, DungeonRun? run)
     {
         var struckFirst = player.Recent.Attackers.ContainsKey(foe.Character!.Id);
         _zones.Die(foe, player);

@@ -42,7 +42,7 @@ sealed class Feats : Feature
         if (monster.Walking)
             _monsters.Stop(monster);
         var motion = Tables.SkillActiveMotionTable.TryGetDataListById(feat.SkillID)![0];
-        monster.HeldUntil = monster.AttackAt = Now + motion.MotionEndTime;
+        monster.FeatUntil = monster.HeldUntil = monster.AttackAt = Now + motion.MotionEndTime;
         monster.ReadyAt[feat.SkillID] = Now + feat.CooldownTime;
         var cast = new PACKET_NTF_SKILL_CAST
         {

@@ -22,7 +22,7 @@ sealed class Spoils : Feature
 
     /// <summary>Players who share the reward: members of the hero's party, or of his team in a dungeon run, who are near enough. A dead one
     /// counts if he had damaged the monster.</summary>
-    List<Player> CompanyOf(Player player, Monster monster)
+    public List<Player> CompanyOf(Player player, Monster monster)
     {
         var (party, run) = (_parties.PartyOf(player), player.Zone!.Run);
         return player.Zone.Players.FindAll(other =>

@@ -83,7 +83,7 @@ sealed class Strikes : Feature
         const int safety = 0,
             free = 4;
         var rule = Tables.ZoneTable.TryGetData(zone.Id)?.PkRuleType ?? safety;
-        if (zone.Passes || rule == safety || IsSafe(zone, _movement.PlaceOf(foe)) || !Chooses(player, foe))
+        if (zone.Passes || rule == safety || IsSafe(zone, player.Position) || IsSafe(zone, _movement.PlaceOf(foe)) || !Chooses(player, foe))
             return Verdict.Spared;
         return rule != free && IsAtPeace(foe.Character!) ? Verdict.Peaceful : Verdict.Struck;
     }

@@ -8,6 +8,8 @@ sealed class Volumes : Feature
 {
     readonly Combat _combat = null!;
     readonly Companions _companions = null!;
+    readonly Movement _movement = null!;
+    readonly Strikes _strikes = null!;
 
     const double Lands = 0.5;
 
@@ -48,14 +50,20 @@ sealed class Volumes : Feature
     {
         if (player.Zone != zone || player.Dead)
             return;
-        var (level, killed) = (Math.Max(1, _companions.LevelOf(player, skill)), new List<Monster>());
+        var level = Math.Max(1, _companions.LevelOf(player, skill));
+        var (killed, fallen) = (new List<Monster>(), new List<Player>());
         var told = new PACKET_NTF_FIRE_BUFF { object_id = player.ObjectId, ability_id = attack.AbilityID };
         foreach (var monster in zone.Monsters)
             if (!monster.Dead && !GuildBattles.IsOwn(player, monster) && Geometry.Flat(monster.Position, place) <= radius)
                 told.result_list.Add(_combat.Hit(player, monster, attack, level, killed));
+        foreach (var foe in zone.Players)
+            if (_strikes.AreFoes(player, foe) && Geometry.Flat(_movement.PlaceOf(foe), place) <= radius)
+                told.result_list.Add(_strikes.HitFoe(player, foe, attack, level, fallen));
         if (told.result_list.Count > 0)
             zone.Tell(told);
         foreach (var monster in killed)
             _combat.Fall(player, monster);
+        foreach (var foe in fallen)
+            _combat.Beat(player, foe, zone.Run);
     }
 }

@@ -15,6 +15,9 @@ sealed class Campaigns : Feature
 
     public override void DayTurned(Player player) => TellCampaigns(player);
 
+    // The day may have changed while the player was at the list of heroes.
+    public override void Entering(Player player, PACKET_ACK_ENTER_CHAR snapshot) => TellCampaigns(player);
+
     void TellCampaigns(Player player) => player.Tell(new PACKET_ACK_CAMPAIGN_LIST { campaign_list = { All } });
 
     static long Monday => (WeekOf(DayOf(Stamp)) * OneWeek - 3) * OneDay;

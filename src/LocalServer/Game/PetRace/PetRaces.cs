@@ -106,10 +106,22 @@ sealed class PetRaces : Feature
 
     void WatchRace()
     {
-        if (Race.Runs && Now >= _raceEnds)
-            EndRace();
-        else if (!Race.Runs && _raceAt > 0 && Now >= _raceAt)
+        if (Race.Runs)
+        {
+            if (Now >= _raceEnds)
+                EndRace();
+            return;
+        }
+        if (_raceAt <= 0)
+            return;
+        if (Now >= _raceAt)
             BeginRace();
+        else if (Math.Abs(Race.StartsAt - Stamp - (_raceAt - Now)) > LastBets)
+        {
+            // The computer has slept, or its clock was set: the race waits for the next date in the schedule and keeps its bets.
+            Schedule();
+            TellRace();
+        }
     }
 
     /// <summary>Seconds from the first scene to the end, with the slowest runner's lap. Clients calculate the same.</summary>

@@ -9,6 +9,19 @@ sealed class Bosses : Feature
     /// <summary>A boss changes its target only if another hero did this many times more damage than the current one.</summary>
     const float HateMore = 1.2f;
 
+    public override void Answers() => Loop.Every(1, WakeFieldBosses);
+
+    /// <summary>Revives bosses in zones without players, where monsters aren't updated otherwise: the return of a field boss is announced
+    /// to all players.</summary>
+    void WakeFieldBosses()
+    {
+        foreach (var zone in Server.Zones.Values)
+            if (zone is { IsWatched: false, Passes: false })
+                foreach (var boss in zone.Monsters)
+                    if (boss is { Dead: true, Row.MonsterGradeType: >= Combat.BossGrade } && Now >= boss.BackAt)
+                        Server.Tick(zone, boss);
+    }
+
     /// <summary>Whether this monster and this player fight each other. Field bosses and bots ignore each other, as a boss would otherwise
     /// be dead before a player reached it. Bots in a player's party do fight it.</summary>
     public bool AreFoes(Monster monster, Player player) =>

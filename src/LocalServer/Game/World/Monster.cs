@@ -12,6 +12,9 @@ public sealed partial class Monster : Creature
     /// <summary>Special attacks of the monster, and when each skill is ready again.</summary>
     public TData_EntityMonsterSkill[] Feats = [];
     public readonly Dictionary<int, double> ReadyAt = [];
+
+    /// <summary>End of the special attack in progress.</summary>
+    public double FeatUntil;
     public Player? Target;
     public Vector3 Home,
         Goal;

@@ -20,7 +20,7 @@ sealed class Monsters : Feature
     readonly Zones _zones = null!;
 
     /// <summary>How far from home a monster follows a hero. Bosses follow farther, since heroes have to run from their attacks.</summary>
-    const float Leash = 32,
+    public const float Leash = 32,
         GreatLeash = 55;
     const double RollLasts = 0.7,
         NoticeLasts = 0.9;
@@ -262,6 +262,7 @@ sealed class Monsters : Feature
 
     void Hunt(Zone zone, Monster monster, Player target)
     {
+        _movement.EndLeap(target);
         var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 0.85f;
         var distance = Geometry.Flat(monster.Position, target.Position);
         if (Now >= monster.AttackAt && _feats.FeatOf(monster, distance) is { } feat)

@@ -87,6 +87,14 @@ sealed class Movement : Feature
     public void Stand(Player player, Vector3 place) =>
         (player.Position, player.Goal, player.Mode, player.MovedAt) = (place, place, MOVE_MODE.MOVE_STOP, Now);
 
+    /// <summary>Takes the goal of a roll or leap as the hero's position once he is there. His client doesn't send it, and monsters would go
+    /// on attacking the position where he began.</summary>
+    public void EndLeap(Player player)
+    {
+        if (player.Mode == MOVE_MODE.MOVE_WITH_SKILL && Geometry.Flat(PlaceOf(player), player.Goal) < 0.1f)
+            Stand(player, player.Goal);
+    }
+
     /// <summary>The hero's estimated position. The client sends it only now and then, so his movement since is added.</summary>
     public Vector3 PlaceOf(Player player)
     {

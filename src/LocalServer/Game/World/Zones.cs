@@ -49,6 +49,7 @@ sealed class Zones : Feature
                     return;
                 player.Tell(Arrived(player));
                 player.Tell(_runs.Entered(player));
+                Chat.TellUnheard(player);
                 Triggers.TellTriggers(zone, player);
                 _petRaces.TellRace(player);
                 player.Sees = player.Hears = true;
@@ -189,6 +190,8 @@ sealed class Zones : Feature
             return;
         }
         player.Tell(new PACKET_ACK_USE_PORTAL());
+        // A hero who leaves a zone on foot no longer needs the way back that was saved when he entered it by a button.
+        (player.Character!.CameFrom, player.Character.LeftGround) = (null, null);
         var zone = _channels.Copy(portal.TargetZoneID, request.channel_id);
         MoveTo(player, zone, zone.SpawnPoint(portal.TargetSpawnPointDisposeID));
     }
@@ -198,6 +201,9 @@ sealed class Zones : Feature
     public void MoveTo(Player player, Zone zone, Vector3 place, ENTER_REASON reason = ENTER_REASON.WARP_ZONE)
     {
         _strikes.EndAttacks(player);
+        // Dismiss a shape that the new zone doesn't allow: only this sends the client the stats without its bonus.
+        if (!_companions.Allows(zone, ItemKind.Shape) && _companions.CalledOf(player.Character!, ItemKind.Shape) is { } shape)
+            _companions.Dismiss(player, shape);
         Disappear(player);
         // Only entering a dungeon ends a search for a group; a portal doesn't.
         if (reason == ENTER_REASON.ENTER_DUNGEON && _matching.SearchOf(player) is { } search)
@@ -241,7 +247,12 @@ sealed class Zones : Feature
     public void Revive(Player player, PACKET_REQ_REVIVE request)
     {
         var answer = new PACKET_ACK_REVIVE { revive_option = request.revive_option };
-        if (player.Zone is not { } zone || !player.Dead)
+        if (
+            player.Zone is not { } zone
+            || !player.Dead
+            // In contests the server decides when a hero revives.
+            || zone.Run is not null && player is not Person && Tables.ZoneTable.TryGetData(zone.Id) is { ZoneReviveType: 0 }
+        )
             answer.result = Errors.CannotGo;
         else
         {
@@ -273,7 +284,7 @@ sealed class Zones : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Pays for a revival: some are free each day, then it takes a feather, then money.</summary>
+    /// <summary>Pays for a revival: some are free each day, then it takes a Phoenix Drop, then Tolens.</summary>
     bool PayRevival(Player player)
     {
         if (_revives.LeftFor(player.Character!) > 0)

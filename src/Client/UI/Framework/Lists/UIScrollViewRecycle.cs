@@ -18,8 +18,7 @@ public class UIScrollViewRecycle : ScrollView
         internal void TakeEntry(object entry)
         {
             if (!Equals(_entry, entry))
-                foreach (var area in Row.GetAllInChildren<TouchArea>())
-                    area.ShowAnew();
+                TouchArea.ShowAnew(Row);
             _entry = entry;
         }
     }

@@ -147,6 +147,11 @@ public sealed partial class EntityHUD : BaseHUD
             return;
         }
         var away = Vector3.Distance(me.Pos, mTargetPosition);
+        if (away >= (IsBoss ? BossReach : Reach))
+        {
+            body.Alpha = 0;
+            return;
+        }
         var half = new Vector3(Math.Max(txt_name.PrintedSize.X / 2, guild.Active ? txt_guild.PrintedSize.X / 2 + MarkWidth : 0), 0, 0);
         (mLow, mHigh) = (
             Vector3.Transform(-half, txt_name.Transform.World),
@@ -179,13 +184,13 @@ public sealed partial class EntityHUD : BaseHUD
     }
 
     bool IsBehind(EntityHUD other) =>
-        other.mRank.CompareTo(mRank) < 0
-        && other.IsNameShown
-        && other.body.Alpha > 0.1f
+        other.body.Alpha > 0.1f
         && mLow.X < other.mHigh.X
         && mHigh.X > other.mLow.X
         && mLow.Y < other.mHigh.Y
-        && mHigh.Y > other.mLow.Y;
+        && mHigh.Y > other.mLow.Y
+        && other.IsNameShown
+        && other.mRank.CompareTo(mRank) < 0;
 
     // ---- Name
 

@@ -31,7 +31,11 @@ public sealed class ItemNotifyMgr : Component
 
     public void Init()
     {
-        if (mZoneID == GetCurrentZoneID())
+        // Leaving a zone removes its notices. My hero may be back in the same zone since.
+        var areRemoved =
+            mUIItemList.Exists(static notice => notice == null || !notice.Owner.Active)
+            || mHuntItemList.Exists(static card => card == null || !card.Owner.Active);
+        if (mZoneID == GetCurrentZoneID() && !areRemoved)
             return;
         mZoneID = GetCurrentZoneID();
         mHuntItemList.Clear();
