@@ -90,6 +90,18 @@ static unsafe partial class Desktop
     [LibraryImport("user32")]
     private static partial int SystemParametersInfoW(uint action, uint parameter, int* found, uint changes);
 
+    [LibraryImport("imm32")]
+    private static partial int ImmAssociateContextEx(nint window, nint context, uint how);
+
+    /// <summary>Allows the input method for Korean and other scripts only while the player writes. On Windows it would otherwise keep all
+    /// letter keys from the game.</summary>
+    public static void Compose(bool composes)
+    {
+        const uint usual = 0x10;
+        if (OperatingSystem.IsWindows())
+            _ = ImmAssociateContextEx((nint)Raylib.GetWindowHandle(), 0, composes ? usual : 0);
+    }
+
     /// <summary>The characters of the player's keyboard at the positions of <see cref="Keyboard.Places"/>.</summary>
     public static string Letters()
     {

@@ -42,7 +42,8 @@ sealed unsafe class GpuMesh
         });
     }
 
-    public GpuMesh(Mesh mesh, bool moves)
+    /// <param name="isWhole">Whether the mesh is always drawn as a whole, so that nothing is prepared for hiding parts of it.</param>
+    public GpuMesh(Mesh mesh, bool moves, bool isWhole = false)
     {
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
@@ -72,7 +73,7 @@ sealed unsafe class GpuMesh
         if (_indexed)
         {
             var indices = new List<ushort>();
-            var splits = !moves && _count > 3000;
+            var splits = !moves && !isWhole && _count > 3000;
             for (var form = 0; form < _forms.Length; form++)
             {
                 ushort[] corners = [.. mesh.TrianglesOf(form).Select(index => (ushort)index)];

@@ -133,7 +133,7 @@ sealed class Grass
                 mesh.Triangles[i * 3 + corner] = i * 3 + corner;
             }
         }
-        patch.Blades = new GpuMesh(mesh, moves: false);
+        patch.Blades = new GpuMesh(mesh, moves: false, isWhole: true);
     }
 
     // Alpha tells the shader how firm a vertex is: the wind doesn't move one with 255.

@@ -167,6 +167,8 @@ public sealed partial class RaylibPlatform
             _changes.Hear(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), mouse);
     }
 
+    bool _composes = true;
+
     public void Sample(InputState state)
     {
         state.Mouse = Mouse;
@@ -179,6 +181,8 @@ public sealed partial class RaylibPlatform
         _typed.Clear();
         SamplePads(state);
         LookAround(state);
+        if (_composes != UI.TextInput.AnyFocused)
+            Desktop.Compose(_composes = UI.TextInput.AnyFocused);
         var focused = (bool)Raylib.IsWindowFocused();
         if (focused == _focused)
             return;
@@ -228,8 +232,9 @@ public sealed partial class RaylibPlatform
             var value = Raylib.GetGamepadAxisMovement(pad, (GamepadAxis)i);
             if (i == 1)
                 value = -value;
+            // A trigger rests at -1. Exactly 0 means a device that has none.
             if (i >= 4)
-                value = (value + 1) / 2;
+                value = value == 0 ? 0 : (value + 1) / 2;
             value = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
             if (MathF.Abs(value) > MathF.Abs(state.Axes[PadAxes[i]]))
                 state.Axes[PadAxes[i]] = value;

@@ -200,9 +200,10 @@ sealed unsafe partial class Sounds
         lock (_tunes)
         {
             var reader = new QoaReader(clip.Takes[0]);
-            // Music that is started again while it still fades out continues, too.
+            // Music that is started again while it still fades out continues, too. A clip that plays once starts from its beginning.
             var fading = _tunes.FindLast(tune => tune.Name == clip.Name);
-            var goesOn = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered || fading is not null;
+            var wasLeft = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered;
+            var goesOn = loop && (wasLeft || fading is not null);
             if (goesOn)
                 reader.Place = fading is null ? left.Place : Math.Max(0, fading.Place - Ahead);
             var tune = new Tune(clip.Name, reader, volume, loop, goesOn ? 0 : 1);

@@ -33,17 +33,16 @@ public sealed class BossMobController : BaseNPCAIController
 
     public override void ProcessAnimator()
     {
-        AttackNoti();
+        var before = _netSkillInfo.skillCurrentTime;
         base.ProcessAnimator();
+        AttackNoti(before);
     }
 
-    void AttackNoti()
+    void AttackNoti(float before)
     {
         var skill = _netSkillInfo;
         if (skill.mActiveRangeNotify < 1 || skill.mAbilityList.Count == 0)
             return;
-        var before = skill.skillCurrentTime;
-        skill.skillCurrentTime += Clock.Delta * MyAIEntity.GetAnimationSpeed();
         skill.mAbilityList.RemoveAll(ability =>
         {
             var isDue = IsDue(before, skill.skillCurrentTime, ability.FireTime);

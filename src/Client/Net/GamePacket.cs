@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Sends all requests to the servers, one method for each, and passes the answers to the scenes.</summary>
+/// <summary>Sends the requests to the game server, one method for each, and passes the answers to the scenes. <see cref="LoginPacket"/> does
+/// so for the login server.</summary>
 public sealed partial class GamePacket
 {
     public const int PROTOCOL_VERSION = 200731001;

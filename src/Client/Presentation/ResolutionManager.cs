@@ -32,6 +32,12 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
 
     bool mWasFullScreen;
 
+    /// <summary>Resolution of the mode that isn't in use, windowed or full screen; -1 if unknown.</summary>
+    int _otherMode = -1;
+
+    /// <summary>Resolution that the window last had; -1 if unknown.</summary>
+    int _windowed = -1;
+
     /// <summary>Correction of the view for the window's aspect ratio. Above 0 for windows narrower than 16:9, where the view must be wider
     /// to show as much. It is limited for very wide ones, where the hero's neck would fill the view.</summary>
     public static float DeviceNTargetAspectRatio =>
@@ -140,14 +146,28 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
 
     public void SetWindowMode(int mode)
     {
+        var (was, index) = (Runtime.Platform.FullScreen, SettingUIOptions._graphicResolution);
         SettingUIOptions._windowMode = mode;
         SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, mode);
         MakeResolutionList(UsualWidth);
-        // Windowed mode and full screen have different defaults: reset the resolution.
-        Quality.WorldHeight = 0;
-        (currFullscreenRes, mWasFullScreen) = (
-            SettingUIOptions._graphicResolution = GetDefaultResolutionIndex_PC(UsualWidth),
-            Runtime.Platform.FullScreen
-        );
+        var isFull = Runtime.Platform.FullScreen;
+        if (isFull != was)
+        {
+            (index, _otherMode) = (_otherMode >= 0 ? _otherMode : GetDefaultResolutionIndex_PC(UsualWidth), index);
+            // The window keeps its size while the game is in full screen.
+            if (isFull)
+                _windowed = currFullscreenRes;
+            else
+                currFullscreenRes = _windowed;
+        }
+        index = Math.Clamp(index, 0, FullscreenResolutions.Count - 1);
+        var height = FullscreenResolutions[index].Height;
+        Quality.WorldHeight = isFull && height < Runtime.Platform.Screen.Height ? height : 0;
+        SettingUIOptions._graphicResolution = index;
+        if (isFull)
+            currFullscreenRes = index;
+        mWasFullScreen = isFull;
+        // Refresh the settings if they are open.
+        Records.Changed();
     }
 }

@@ -50,7 +50,8 @@ public static partial class ConstEvent
     public static bool IsCanRevceiveCombackUserReward() =>
         GetCombackUserRewardData() is { } mission
         && GetCombackUserRewardInfo(mission) is { } record
-        && record.phase_index < GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission.MissionID)?.Count;
+        && record.phase_index
+            < GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission.MissionID)?.Count(static phase => phase.RewardItemID > 0);
 }
 
 public enum eMissionObjectiveType

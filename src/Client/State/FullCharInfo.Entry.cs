@@ -18,6 +18,11 @@ public sealed partial class FullCharInfo
             _zoneId = pkt.zone_id;
         if (pkt.zone_parameterSpecified)
             _zoneParameter = pkt.zone_parameter;
+        // Outside of dungeons, a zone with a quest as its parameter is a private copy for that quest.
+        _enterReason =
+            !ConstUtil.IsDungeon(_zoneId) && GExcelTableMgr.QuestTable.IsValidData(_zoneParameter)
+                ? ENTER_REASON.PHASE_CHANGE
+                : ENTER_REASON.ENTER_REASON_NONE;
         Get_CHAR_ESSENTIAL_INFO(pkt.char_essential_info);
         Get_CHAR_GRADE_INFO(pkt.char_grade_info);
         _bornPosition = Convert_CoordinateInfo(pkt.coordinate_info);
@@ -33,7 +38,7 @@ public sealed partial class FullCharInfo
         SetSkillList(pkt.skill_list);
         _questCompleteList.Refill(pkt.quest_complete_list);
         _missionList.Refill(pkt.mission_list);
-        _questProgressList.Refill(pkt.quest_progress_list);
+        ConstQuest.SetProgressQuestList(pkt.quest_progress_list);
         _orbList.Refill(pkt.orb_list);
         Set_CHAR_SPECIFIC_INFO(pkt.char_specific_info);
         _reputationList.Clear();

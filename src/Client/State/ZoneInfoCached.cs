@@ -100,10 +100,12 @@ public sealed class ZoneInfoCached
                 );
     }
 
-    public bool GetEntiyPosAndRot(int entityId, out Vector3 pos, out Quaternion rot)
+    /// <summary>Position and rotation of an object by its entity id. If several have this id, as portals do, the one at the chosen
+    /// position, or else the first.</summary>
+    public bool GetEntiyPosAndRot(int entityId, out Vector3 pos, out Quaternion rot, Vector3 chosen = default)
     {
-        var found =
-            mFieldObjDataActcive.Find(item => item.entityId == entityId) ?? mFieldObjDataHidden.Find(item => item.entityId == entityId);
+        var all = mFieldObjDataActcive.Concat(mFieldObjDataHidden).Where(item => item.entityId == entityId).ToList();
+        var found = all.Find(item => item.posWorld == chosen) ?? all.FirstOrDefault();
         (pos, rot) = found == null ? (Vector3.Zero, Quaternion.Identity) : (found.posWorld, found.rotation);
         return found != null;
     }

@@ -414,13 +414,10 @@ public sealed class DropDown : Component
             row.Transform.LocalPosition = new Vector3(0, below - RowHeight * (shown++ + 0.5f), 0);
             if (row.GetInChildren<Label>(inactive: true) is { } label)
                 label.Text = text;
-            row.GetOrAdd<TouchArea>().Pressed += down =>
+            row.GetOrAdd<TouchArea>().Tapped += () =>
             {
-                if (!down)
-                {
-                    Value = text;
-                    Close();
-                }
+                Value = text;
+                Close();
             };
         }
     }

@@ -207,6 +207,17 @@ public sealed class Label : Widget
         return "";
     }
 
+    /// <summary>Number of letters before a point in world space.</summary>
+    internal int LetterAt(Vector3 point)
+    {
+        var (at, layout) = (Transform.WorldToLocal(point), Layout());
+        var (letter, end, width) = layout.Lines[Math.Clamp((int)((TopOf(layout) - at.Y) / layout.LineStep), 0, layout.Lines.Count - 1)];
+        var x = at.X - LeftOf(width);
+        while (letter < end && x > layout.Letters[letter].X + layout.Letters[letter].Width / 2)
+            letter++;
+        return letter;
+    }
+
     /// <summary>Address of the link that the last touch hit, or "" if there was none.</summary>
     public string GetTouchedLink() =>
         Events.LastHit is { Destroyed: false } hit ? GetLinkAt(hit.Transform.LocalToWorld(Events.LastHitPoint)) : "";

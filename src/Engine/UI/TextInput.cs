@@ -208,7 +208,7 @@ public sealed class TextInput : Component
             first = null;
         foreach (var other in All)
         {
-            if (ReferenceEquals(other, this))
+            if (ReferenceEquals(other, this) || GroundOf(other) != GroundOf(this))
                 continue;
             if (IsBefore(this, other) && (next is null || IsBefore(other, next)))
                 next = other;
@@ -216,6 +216,9 @@ public sealed class TextInput : Component
                 first = other;
         }
         return next ?? first;
+
+        // Fields behind a popup lie on another ground.
+        static (ScreenLayer, int)? GroundOf(TextInput field) => field.Get<Widget>()?.DrawnBy?.Ground;
 
         static bool IsBefore(TextInput a, TextInput b)
         {
@@ -351,9 +354,16 @@ public sealed class TextInput : Component
 
     int PlaceUnderPointer()
     {
-        if (Multiline || Camera.ForLayer(Owner.Layer) is not { } camera)
-            return _text.Length;
+        if (_text.Length == 0 || Camera.ForLayer(Owner.Layer) is not { } camera)
+            return 0;
         var label = Label!;
+        if (Multiline)
+        {
+            var place = 0;
+            for (var left = label.LetterAt(camera.ScreenToRay(Events.TouchPosition).Origin); left > 0; left--)
+                place = After(place);
+            return place;
+        }
         var (area, printed) = (label.LocalArea, label.PrintedSize.X);
         var align = label.Align != TextAlign.Auto ? label.Align : (TextAlign)((int)label.Pivot % 3 + 1);
         var x =

@@ -30,6 +30,13 @@ public sealed class TouchArea : Collider
     /// <summary>Call when a tap gets another meaning. Taps are then ignored until the player has had time to read it.</summary>
     public void ShowAnew() => ShownSince = (Clock.Frame, Events.Seen);
 
+    /// <summary>Call when a row or popup now shows something else: all its areas get another meaning.</summary>
+    public static void ShowAnew(SceneObject root)
+    {
+        foreach (var area in root.GetAllInChildren<TouchArea>())
+            area.ShowAnew();
+    }
+
     protected internal override void OnDisabled() => All.Remove(this);
 
     internal (Vector3 Center, Vector3 Size) Box =>

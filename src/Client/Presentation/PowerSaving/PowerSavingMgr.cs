@@ -72,6 +72,8 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         if (!isPowerSaving)
         {
             Wake();
+            // My hero may have reached an NPC, whose dialogue didn't open during power saving.
+            QuestFollow.AutoQuest(false);
             SoundMgr.instance.PlayBGMOfZone();
             mSavingUI.EndPowerSaving(HidePowerSavingUI);
             return;

@@ -37,6 +37,13 @@ public static partial class SettingUIOptions
         return isOn && level > 0;
     }
 
+    /// <summary>Called when the player has switched HDR on or off. A higher level then restores nothing.</summary>
+    public static void HDRChosen()
+    {
+        _isHDRPaused = false;
+        SetRichness();
+    }
+
     /// <summary>Sets the options that have no row in the settings, from the level and HDR.</summary>
     public static void SetRichness() => SetRichness(GRAPHIC_PRESETS[Math.Clamp(_graphicQuality, 0, GRAPHIC_PRESETS.Length - 1)]);
 

@@ -145,7 +145,7 @@ public sealed class PC_Settings_ShortCut : Component
             return;
         for (var key = Key.None + 1; key < Key.Count; key++)
         {
-            if (!Input.Down(key))
+            if (!Input.Down(key) || IsFixed(key))
                 continue;
             if (key == Key.Escape)
                 _escapeIsMine = true;
@@ -155,6 +155,9 @@ public sealed class PC_Settings_ShortCut : Component
             return;
         }
     }
+
+    /// <summary>Whether the key always does the same, for chat, full screen or walking, and can't be chosen.</summary>
+    static bool IsFixed(Key key) => key is Key.Return or Key.KeypadEnter or Key.F11 or Key.Up or Key.Down or Key.Left or Key.Right;
 
     // Binds the key. Another action that used it loses its key.
     void Take(Key key)

@@ -30,7 +30,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
         SetInfo_Option(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND);
         SetInfo_Option(SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER);
-        SetInfo_Option(SettingUIOptions.GRAPHIC_HDR);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_HDR, Callback_SetHDR);
         SetInfo_Option(SettingUIOptions.GRAPHIC_BLOOM);
         SetInfo_Option(SettingUIOptions.GRAPHIC_ANTIALIASING);
         SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_CAMERA);
@@ -55,8 +55,8 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         _byLevel = true;
         GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
             .SetDropDownValue(Sizes.GetDefaultResolutionIndex(preset.Width));
-        _byLevel = false;
         Switch(SettingUIOptions.GRAPHIC_HDR, hasHDR);
+        _byLevel = false;
         Switch(SettingUIOptions.GRAPHIC_BLOOM, true);
         Switch(SettingUIOptions.GRAPHIC_ANTIALIASING, preset.IsSmooth);
         SettingUIOptions.SetRichness(preset);
@@ -75,6 +75,12 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         if (!_told)
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Popup_Option_Reset");
         _told = true;
+    }
+
+    void Callback_SetHDR()
+    {
+        if (!_byLevel)
+            SettingUIOptions.HDRChosen();
     }
 
     static List<string> Resolutions() => [.. Sizes.FullscreenResolutions.Select(size => $"{size.Width} x {size.Height}")];

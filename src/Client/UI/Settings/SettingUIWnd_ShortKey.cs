@@ -100,6 +100,8 @@ public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
             return;
         _chosen.RemoveAt(number - 1);
         SaveShortKeyInfo();
+        // The next menu has moved up, so ignore the second click of a double click.
+        TouchArea.ShowAnew(mRegisterKeyList[number - 1].Owner);
     }
 
     void SaveShortKeyInfo()
