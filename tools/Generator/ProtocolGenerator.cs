@@ -294,7 +294,7 @@ static class ProtocolGenerator
         foreach (var item in schema.Enums)
             AddEnum(item, item.Name);
         if (lines.Count != keys.Count || lines.Keys.Last() != keys.Count - 1)
-            throw new InvalidDataException("typekeys.txt must list exactly the types of the schema");
+            throw new InvalidDataException("typekeys.txt names a type that the schema doesn't have, or skips a number");
         var text = Begin().Append("public sealed partial class QuoMessageSerializer\n{\n    static Entry[] MakeTypes() =>\n    [\n");
         foreach (var line in lines.Values)
             text.Append($"        {line},\n");

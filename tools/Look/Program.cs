@@ -14,7 +14,7 @@ const string Help = """
       tools/look windows Shop Guild       all windows in both languages, or those with these words in their names, on one page
 
       tools/look OUT.png visit=2001 after=20
-                                          a zone when a hero enters it, and after 20 seconds of auto play. 1000_2 is a dungeon's
+                                          a zone when a hero enters it (OUT_first.png), and after 20 seconds of auto battle (OUT.png). 1000_2 is a dungeon's
                                           second difficulty; a guild's zones need hero=master
       tools/look story from=12 until=13   each line of the story's dialogues and scenes in these quests, or in all, into out/story
       tools/look pictures vault tower     renders the pictures of these dungeons, or of all, for windows and the loading screen;
