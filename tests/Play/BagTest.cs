@@ -80,7 +80,7 @@ public class BagTest
             game.Settle(0.1);
             hands.Held[(int)key] = false;
             game.Settle(0.1);
-            // If the key had reached the skill bar, its empty slot would have shown a notice.
+            // If the key had reached the battle pad, its empty slot would have shown a notice.
             Assert.Null(SceneObject.FindActive("PopupMessage/system_msg"));
         }
         var hides = ConstItem.GetItemInfoByItemId(Hide);

@@ -48,7 +48,7 @@ static class Heroes
     /// <summary>A hero who has finished the story, so that all windows are unlocked.</summary>
     static void Grown(Character hero) => (hero.Level, hero.Quest) = (30, LastQuest);
 
-    /// <summary>Gives the hero the skills of his level and puts them on the skill bar.</summary>
+    /// <summary>Gives the hero the skills of his level and puts them on the battle pad.</summary>
     static void Learn(Character hero)
     {
         foreach (var skill in GExcelTableMgr.ClassSkillTable.arrayData.OrderBy(static row => row.LearnSkillLevel))

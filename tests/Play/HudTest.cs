@@ -218,7 +218,7 @@ public class HudTest
         Assert.True(UIModelObjRenderTextureMgr.IsShown);
         GameUIWndMgr.instance.CloseWindow();
 
-        // A click on a mark of the small map sends the hero there. NPCs of quests are marked on both pages.
+        // A click on a mark of the minimap sends the hero there. NPCs of quests are marked on both pages.
         map.OnClick_Fold();
         map.OnClick_Fold();
         var elder = map.GetAllInChildren<MinimapFieldMark>().Single(mark => mark._entityId == 2001);

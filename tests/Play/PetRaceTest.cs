@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Tests of the village race: the bets, the race itself and the winnings.</summary>
+/// <summary>Tests of the pet race: the bets, the race itself and the winnings.</summary>
 public class PetRaceTest
 {
     static PetRaceInfo Info => ConstPetRace._RaceInfoHolder;

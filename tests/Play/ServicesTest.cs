@@ -164,7 +164,7 @@ public class ServicesTest
         }
         Assert.Equal(
             [
-                $"0 in 4 h: Ash: Small Healing Potion runs out in 1 h. {!PushMgr.IsNight(new DateTime(2026, 12, 23, 7, 0, 0, DateTimeKind.Utc).ToLocalTime())}",
+                $"0 in 4 h: Ash: Small Health Potion runs out in 1 h. {!PushMgr.IsNight(new DateTime(2026, 12, 23, 7, 0, 0, DateTimeKind.Utc).ToLocalTime())}",
             ],
             service.Did
         );

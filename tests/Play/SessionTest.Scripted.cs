@@ -57,14 +57,14 @@ public sealed partial class SessionTest
                     _ => [],
                 }
         );
-        var client = Connect(peer.Port, Option with { EnablePing = true, PingIntervalSeconds = 1, PingTimeoutSeconds = 3 });
+        var client = Connect(peer.Port, Option with { EnablePing = true, PingIntervalSeconds = 1, PingTimeoutSeconds = 5 });
         Until(() => peer.Heard.Any(message => message.msgtype == "_ping_s"));
         var answer = peer.Heard.First(message => message.msgtype == "_ping_s");
         var ping = QuorinMessage.GetMessage<QuoPingMessage>(answer, MessageType.cs_ping);
         Assert.Equal((77, false), (ping.timestamp, answer.seqSpecified));
         Assert.Equal([1, 2], ping.data);
         // Answered pings keep the connection open beyond the timeout.
-        Until(() => peer.Heard.Count(message => message.msgtype == "_ping_c") >= 4);
+        Until(() => peer.Heard.Count(message => message.msgtype == "_ping_c") >= 6);
         Assert.Empty(_errors);
 
         using var silent = new ScriptedPeer((_, heard) => heard == null ? [Opened(OtherId)] : []);

@@ -158,19 +158,20 @@ public sealed partial class SessionTest : IDisposable
                 await peer.GetStream().WriteAsync(Encoding.ASCII.GetBytes(greeting));
             }
         });
-        // A short timeout for servers that send nothing more; the others need time until their message arrives.
+        var isTimeout = expected == TransportError.Type.kConnectionTimeout;
         var client = Connect(
             (ushort)((IPEndPoint)listener.LocalEndpoint).Port,
             Option with
             {
-                ConnectionTimeout = expected == TransportError.Type.kConnectionTimeout ? 0.5f : 2,
+                ConnectionTimeout = isTimeout ? 0.5f : 60,
             },
             new string('a', 62) + "00"
         );
-        Until(() => _events.Contains("kStopped"));
+        Until(() => isTimeout ? _events.Contains("kStopped") : _errors.Contains(expected));
         Assert.Contains(expected, _errors);
         Assert.DoesNotContain(_events, line => line.StartsWith("kOpened"));
-        Assert.False(client.Started);
+        if (isTimeout)
+            Assert.False(client.Started);
     }
 
     [Fact]

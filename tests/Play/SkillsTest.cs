@@ -2,7 +2,7 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Tests of training skills, putting them on the skill bar, and switching between groups.</summary>
+/// <summary>Tests of training skills, putting them on the battle pad, and switching between groups.</summary>
 public class SkillsTest
 {
     const int BladeStorm = 105,

@@ -4,7 +4,7 @@ public class WindowsTest
 {
     const int SampleEvery = 9;
 
-    /// <summary>The long run opens every window with every sample hero. The short one uses only the guild's master. It sends packets to
+    /// <summary>The long run opens every window with every sample hero. The short one uses only the guild's master. It refreshes
     /// every window, and checks the look of some.</summary>
     public static TheoryData<string, eLanguage> Cases
     {
