@@ -126,24 +126,28 @@ public class DungeonKindsTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>The connection breaks during the vote, and the hero has to sign in again. The vote of a party search must reach him in the
-    /// same way.</summary>
+    /// <summary>During the vote the leader clicks the start button again. Then the connection breaks, and the hero has to sign in again.
+    /// The vote of a party search must reach him in the same way.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void AVoteSurvivesANewLogin(bool searches)
+    public void AVoteSurvivesASecondClickAndANewLogin(bool searches)
     {
         using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
+        game.SpareLine("The search would end with the hero's session, before the vote begins.");
         using var bryn = new Companion(game, "Bryn", 2);
         using var cole = new Companion(game, "Cole", 3);
         Gather(game, new() { match_id = 4 }, bryn, null, cole);
         var vault = new INSTANCE_ZONE_OPTION { zone_id = 1000, zone_parameter = 2 };
-        bryn.Say(
-            searches
-                ? new PACKET_REQ_SEARCH_JOIN_DUNGEON { dungeon_option = vault }
-                : new PACKET_REQ_QUICK_JOIN_DUNGEON { dungeon_option = vault }
-        );
+        void Start() =>
+            bryn.Say(
+                searches
+                    ? new PACKET_REQ_SEARCH_JOIN_DUNGEON { dungeon_option = vault }
+                    : new PACKET_REQ_QUICK_JOIN_DUNGEON { dungeon_option = vault }
+            );
+        Start();
         cole.Say(
             new PACKET_REQ_VOTE_JOIN_DUNGEON { vote_serial_num = cole.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>().vote_serial_num, agree = true }
         );
+        Start();
         const string yes = "banner_msg/btn_ok";
         game.Until(() => SceneObject.FindActive(yes) != null, "the question", 10);
         ReConnectUIMgr.instance.LoginSceneChange();

@@ -125,6 +125,70 @@ public partial class HostileTest
         Assert.Equal("", string.Join('\n', faults.Concat(game.Lines.Errors)));
     }
 
+    /// <summary>Requests that the client never sends, from a hero who could otherwise do all of this.</summary>
+    [Fact]
+    public void ForgedRequestsAreRefused()
+    {
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0));
+        using var hostile = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        var hero = player.Character;
+        game.Server.Loop.Do(() => (hero.MasteryLevel, hero.MasteryPoints[1]) = (10, 5));
+        var damage = new STAT_POINT_INFO { stat_type = STAT_TYPE.Damage, value = 1 };
+        int EnterAtOnce(int zone) =>
+            hostile
+                .Ask<PACKET_ACK_ENTER_DUNGEON>(
+                    new PACKET_REQ_QUICK_JOIN_DUNGEON
+                    {
+                        dungeon_option = new() { zone_id = zone, zone_parameter = 1 },
+                    }
+                )
+                .result;
+        foreach (
+            var (what, ask) in new (string, Func<int>)[]
+            {
+                (
+                    "a stat named twice",
+                    () =>
+                        hostile
+                            .Ask<PACKET_ACK_MASTERY_STAT_UP>(new PACKET_REQ_MASTERY_STAT_UP { stat_point_list = { damage, damage } })
+                            .result
+                ),
+                ("a guild raid", () => EnterAtOnce(7001)),
+                ("the guild fort", () => EnterAtOnce(10000)),
+                ("a guild war", () => EnterAtOnce(11000)),
+                ("a battlefield", () => EnterAtOnce(6000)),
+            }
+        )
+        {
+            Assert.True(ask() != 0, what);
+            Assert.Equal((10, 5, 0), (player.Zone.Id, hero.MasteryPoints[1], hero.MasteryStats.Count));
+        }
+    }
+
+    [Fact]
+    public void ASkillHitsNoMoreTargetsThanItMay()
+    {
+        const int bolt = 200;
+        using var game = new Game();
+        using var ash = new Companion(game, "Ash", 1);
+        using var hostile = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        var foes = game.Server.Loop.Ask(() =>
+        {
+            var near = player.Zone.Monsters.FindAll(static monster => !monster.Dead).Take(3).ToList();
+            near.ForEach(monster => monster.Position = player.Position);
+            return near.Select(static monster => monster.ObjectId).ToList();
+        });
+        var cast = new PACKET_REQ_SKILL_CAST { skill_id = bolt };
+        cast.target_list.AddRange(Enumerable.Repeat(foes, 100).SelectMany(static all => all));
+        Assert.Equal(0, hostile.Ask<PACKET_ACK_SKILL_CAST>(cast).result);
+        Assert.InRange(ash.Hear<PACKET_NTF_SKILL_CAST>().target_list.Count, 1, 50);
+        var fire = new PACKET_REQ_SKILL_FIRE { skill_id = bolt };
+        fire.target_list.AddRange(foes);
+        Assert.Single(hostile.Ask<PACKET_ACK_SKILL_FIRE>(fire).result_list);
+    }
+
     static void Fill(Protocol.Record record, long number, long serial, int depth)
     {
         foreach (var property in record.GetType().GetProperties())

@@ -91,6 +91,9 @@ public sealed class LeavingTest
             if (contest == Battle)
                 Of<BattleFields>(game).Beaten(hero, other, run, struckFirst: false);
         });
+        // Only the server may revive him here, so his own request is refused.
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_REVIVE>(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND }).result);
+        Assert.True(hero.Dead);
         using var again = new Companion(game, account);
         if (contest == Ring)
             game.Server.Loop.Do(() => Of<Rings>(game).EndRing(run, 2));
@@ -145,6 +148,24 @@ public sealed class LeavingTest
         away.Hear<PACKET_ACK_ENTERED_ZONE>();
         game.Settle();
         Assert.Single(counted, ("Bryn", merit));
+    }
+
+    /// <summary>One of the heroes never finishes loading, or only during the countdown.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AContestStartsWhileAHeroIsStillLoading(bool comesLate)
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var run = Begin(game, Battle, game.Hero("Bryn"), game.Hero("Cara"));
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => run.IsStarting, "the countdown", Runs.ComesWithin + 2);
+        game.Settle(Runs.Countdown - 2);
+        if (comesLate)
+            cara.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight", 4);
     }
 
     [Fact]
@@ -293,6 +314,38 @@ public sealed class LeavingTest
         };
         Assert.Equal(0, master.Ask<PACKET_ACK_CREATE_GUILD>(asks).result);
         return game.Server.Accounts.Guilds.Single();
+    }
+
+    /// <summary>The hero loses his connection in a guild raid, is back in it after a new login, leaves it and joins again.</summary>
+    [Fact]
+    public void AGuildRaidCanBeJoinedAgain()
+    {
+        const int raid = 7001;
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        var guild = Found(game, cara, "Cara");
+        using var bryn = new Companion(game, "Bryn", 2);
+        var account = game.Hero("Bryn").Account!.Id;
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        var opens = new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } };
+        Assert.Equal(0, cara.Ask<PACKET_ACK_OPEN_GUILD_RAID>(opens).result);
+        cara.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        void Join(Companion companion)
+        {
+            companion.Forget();
+            companion.Say(new PACKET_REQ_JOIN_GUILD_RAID { zoneid = raid });
+            companion.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+            Assert.Equal(raid, companion.Hear<PACKET_ACK_ENTERED_ZONE>().zone_id);
+        }
+        Join(bryn);
+        using var again = new Companion(game, account, bryn.Id);
+        Assert.Equal(raid, again.Hear<PACKET_ACK_ENTERED_ZONE>().zone_id);
+        Assert.Equal(0, again.Ask<PACKET_ACK_LEAVE_DUNGEON>(new PACKET_REQ_LEAVE_DUNGEON()).result);
+        again.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        again.Hear<PACKET_ACK_ENTERED_ZONE>();
+        Join(again);
+        Assert.False(game.Hero("Bryn").Zone!.Run!.Members.Single(member => member.Id == bryn.Id).Left);
     }
 
     /// <summary>The last member who leaves also gets the rewards that all have earned together.</summary>
