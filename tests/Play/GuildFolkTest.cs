@@ -193,6 +193,21 @@ public class GuildFolkTest
             "his office again",
             15
         );
+
+        // When the master leaves, the guild's elder follows him. A bot then gives the guild to a player, even one without a rank.
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        GamePacket.instance.SendReq_LeaveGuild();
+        game.Until(() => !ConstGuild.IsGuild(), "a way out");
+        long Master() =>
+            game.Server.Loop.Ask(() =>
+                game
+                    .Server.Accounts.Guilds.Single(static guild => guild.guild_basic_info.guild_name == "Embers")
+                    .guild_basic_info.guild_master_char_id
+            );
+        Assert.Equal(other, Master());
+        game.Until(() => Master() == bryn.Id, "a player as master", 15);
     }
 
     /// <summary>Lets the hero's guild apply for the next war, and takes him to its field when it begins.</summary>

@@ -171,6 +171,44 @@ public class GuildTest
     }
 
     [Fact]
+    public void LevelsOfAGuildBuffDoNotAddUp()
+    {
+        const int might = 1;
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, absent) = (game.Hero("Ash").Character, game.Hero("Bryn").Character);
+        bryn.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
+        var relic = new GUILD_HALIDOM_INFO { guild_halidom_id = might };
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Accounts.Guilds.Single().guild_halidom_info_list.Add(relic);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (8, 1000));
+        });
+        // The blessing is bought from a relic of the first level, and again after it was raised. The other buff is for winners of a war,
+        // who may be offline.
+        for (var level = 1; level <= 2; level++)
+        {
+            game.Server.Loop.Do(() =>
+            {
+                relic.guild_halidom_level = level;
+                foreach (var winner in (Character[])[hero, absent])
+                    game.Server.Game.Of<GuildBattles>().Support(winner, new() { buff_id = might, level = level });
+            });
+            GamePacket.instance.SendReq_BuyGuildHalidomBuff(might);
+            var blessing = GExcelTableMgr.GuildHalidom.TryGetData(might, level).StatusEffectID;
+            var victory = GExcelTableMgr.GuildBuffGroupLevelTable.TryGetData(might, level).StatusEffectID;
+            game.Until(() => ConstItem.IsHaveBuff(blessing), "the blessing", 10);
+            Assert.Equal([blessing, victory], GetMyCharInfo()._buffList.Select(static buff => buff._buffInfo.status_effect_id).Order());
+            Assert.Equal([blessing, victory], hero.Buffs.Select(static buff => buff.Effect).Order());
+            Assert.Equal(victory, absent.Buffs.Single().Effect);
+            GameServer.Ahead += 601;
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void EachLevelOfTheTradingPostSellsWhatTheOneBeforeSoldAndMore()
     {
         using var game = new Game();

@@ -113,6 +113,54 @@ public class PlacesTest
     }
 
     [Fact]
+    public void MonstersOfAQuestLeaveWhenItEnds()
+    {
+        const int errand = 104,
+            gorse = 1011;
+        using var game = new Game();
+        game.Enter();
+        // Near enough to make the monster appear, too far to be attacked.
+        Stand(game, 380, 355);
+        var hero = game.Hero().Character;
+        bool IsThere() => NetObjectMgr.instance.objectCaching.Exists(static entity => entity._entityId == gorse);
+        foreach (var isCancelled in (bool[])[true, false])
+        {
+            var quest = new SideQuest { Quest = errand, State = QUEST_PROGRESS_TYPE.WORK };
+            game.Server.Loop.Do(() => hero.SideQuests.Add(quest));
+            game.Until(IsThere, "the quest's monster", 60);
+            game.Settle(3);
+            game.Until(IsThere, "the monster as long as the quest lasts", 10);
+            game.Server.Loop.Do(() =>
+            {
+                if (isCancelled)
+                    hero.SideQuests.Remove(quest);
+                else
+                    quest.State = QUEST_PROGRESS_TYPE.FINISHED;
+            });
+            game.Until(() => !IsThere(), "its leaving", 10);
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TurningBackFromAStoryBossReturnsToTheSharedZone()
+    {
+        using var game = DungeonTest.Start(20, 17, static hero => hero.Zone = 20);
+        game.SpareLine("While a session has ended, the test can't move its hero.");
+        for (var attempt = 0; attempt < 2; attempt++)
+        {
+            Stand(game, 234, 330);
+            game.Until(GUtilCore.IsPhaseChange, "a zone of his own", 60);
+            game.Until(() => Globals.isEnteredZone, "its monsters");
+            game.Settle(3);
+            Assert.True(GUtilCore.IsPhaseChange());
+            Stand(game, 300, 216);
+            game.Until(() => !GUtilCore.IsPhaseChange() && Globals.isEnteredZone, "the shared zone", 10);
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void HeroesWalkAlongRoadsAndRaysFindTheGround()
     {
         using var game = new Game();

@@ -98,6 +98,25 @@ public class TalkTest
     }
 
     [Fact]
+    public void ChatArrivesAfterLoadingAZone()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Ash");
+        game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().MoveTo(hero, 20, 0));
+        string[] lines = ["Are you there?", "Where are you going?"];
+        foreach (var line in lines)
+            Assert.Equal(0, Answer(bryn, MESSAGE_TYPE.MESSAGE_PERSONAL, line, hero.Character!.Id).result);
+        Assert.False(hero.Sees);
+        game.Arrive(20);
+        game.Until(() => ConstSocial._whisperRoomDic.ContainsKey(bryn.Id), "her whisper", 5);
+        game.Settle(1);
+        Assert.Equal(lines, ConstSocial._whisperRoomDic[bryn.Id].chatInfoList.Select(static line => line.message));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void InvalidChatIsRefusedAndThenBlocked()
     {
         using var game = new Game();

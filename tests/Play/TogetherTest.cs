@@ -1,4 +1,4 @@
-using Vandor.LocalServer;
+using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
@@ -57,6 +57,24 @@ public class TogetherTest
 
     static int AskForFriendship(Companion who) =>
         who.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = GetMyCharInfo()._charId }).result;
+
+    [Fact]
+    public void ABotAnswersAFriendRequestWhenItComesOnline()
+    {
+        using var game = new Game(static options => options.People = 60);
+        game.Enter();
+        var people = game.Server.Game.Of<People>();
+        var absent = game.Server.Loop.Ask(() =>
+            people.All.First(static person => person.Character is null && person.Row.Trade != Trade.Grump)
+        );
+        GamePacket.instance.SendReq_AskFriend(absent.Self.Id);
+        game.Until(() => ConstSocial.GetFriendInfoByCharID(absent.Self.Id) != null, "the request");
+        game.Settle(10);
+        Assert.False(GetMyCharInfo().IsMyFriendCharId(absent.Self.Id));
+        game.Server.Loop.Do(() => people.Come(absent, people.All.First(static person => person.Character is not null).Home));
+        game.Until(() => GetMyCharInfo().IsMyFriendCharId(absent.Self.Id), "the answer", 30);
+        Assert.Empty(game.Lines.Errors);
+    }
 
     [Fact]
     public void APartyIsCreatedJoinedLedAndLeft()
