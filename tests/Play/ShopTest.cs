@@ -457,6 +457,8 @@ public class ShopTest
         game.Tap("PopupDialog/spr_npc_function_wnd/btn_function_1");
         game.Until(() => ShopUIWnd.instance != null && ConstShop._curShopID == 1, "her shop");
 
+        GamePacket.instance.SendReq_DetachConsumptionItem(ConstItem.GetHPItemInfo().serial_number);
+        game.Until(() => ConstItem.GetHPItemInfo() == null, "an empty quick slot");
         var (gold, potions) = (ConstItem.GetGold(), ConstItem.GetItemAmount(20001, true, true, true, 0));
         Choose(game, 1001);
         for (var more = 0; more < 2; more++)
@@ -465,6 +467,7 @@ public class ShopTest
         game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
         game.Until(() => ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 3, "three potions");
         Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
+        game.Until(() => ConstItem.GetHPItemInfo()?.item_id == 20001, "the potions in the empty quick slot");
 
         // A pack contains what its table rows say.
         game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Item == 1)!.Amount = 5000);

@@ -182,4 +182,91 @@ public class SideQuestTest
         game.Until(() => ConstQuest.GetQuestProgressInfo(night).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "its end");
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void ATalkCountsForOneQuestOnly()
+    {
+        const int smith = 2002,
+            poem = 105,
+            door = 132;
+        // Three quests ask for a talk with the smith: a main quest and two side quests.
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                (hero.Level, hero.Quest, hero.Objective, hero.QuestState) = (10, 20, 1, QUEST_PROGRESS_TYPE.WORK);
+                hero.CompletedQuests[2] = 1;
+                hero.SideQuests.Add(new() { Quest = door, State = QUEST_PROGRESS_TYPE.WORK });
+                hero.SideQuests.Add(
+                    new()
+                    {
+                        Quest = poem,
+                        State = QUEST_PROGRESS_TYPE.WORK,
+                        Objective = 1,
+                    }
+                );
+            }
+        );
+        game.Enter();
+        var hero = game.Hero().Character!;
+        foreach (
+            var (words, state) in ((string, (int, QUEST_PROGRESS_TYPE, int))[])
+                [
+                    ("My forge was lit from that fire.", (2, QUEST_PROGRESS_TYPE.WORK, 0)),
+                    ("Her door sticks.", (2, QUEST_PROGRESS_TYPE.FINISHED, 0)),
+                    ("Lysa asks whether you look at shelves.", (2, QUEST_PROGRESS_TYPE.FINISHED, 1)),
+                ]
+        )
+        {
+            Talk(words);
+            game.Tap("PopupDialog/btn_skip");
+            game.Settle();
+            Assert.Equal(state, game.Server.Loop.Ask(() => (hero.Objective, Side(poem).State, Side(door).Objective)));
+        }
+        // A finished side quest whose reward isn't taken yet doesn't hide the smith's other offers.
+        Talk("");
+        game.Tap("PopupDialog/btn_skip");
+        game.Until(
+            () => SceneObject.FindLoaded<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == "Ore for the Forge"),
+            "his offer"
+        );
+        Assert.Empty(game.Lines.Errors);
+
+        SideQuest Side(int id) => hero.SideQuests.Find(quest => quest.Quest == id)!;
+        void Talk(string words)
+        {
+            Assert.True(Nearby.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == smith)));
+            game.Until(
+                () => PopupDialog.IsOpen && Game.Text("PopupDialog/txt_dailog").StartsWith(words, StringComparison.Ordinal),
+                "the smith: " + words,
+                120
+            );
+        }
+    }
+
+    [Fact]
+    public void CancellingASideQuestEndsOnlyItsHunt()
+    {
+        const int bandits = 103,
+            wolves = 107;
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                (hero.Level, hero.Quest) = (20, 0);
+                foreach (var quest in (int[])[bandits, wolves])
+                    hero.SideQuests.Add(new() { Quest = quest, State = QUEST_PROGRESS_TYPE.WORK });
+            }
+        );
+        game.SpareLine("A disconnect would end the hunt that this test starts.");
+        game.Enter();
+        MainUI_QuestController
+            .instance._questNotifyList.Find(entry => entry._questProgressInfo.quest_id == wolves)
+            .Owner.Get<Button>()
+            .Tap();
+        foreach (var (cancelled, hunted) in ((int, int)[])[(bandits, wolves), (wolves, 0)])
+        {
+            QuestFollow.SendCancelQuest(cancelled);
+            game.Until(() => !ConstQuest.IsProgressQuestInfo(cancelled), "the quest cancelled");
+            Assert.Equal((hunted, hunted != 0), (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.IsAutoMode()));
+        }
+    }
 }

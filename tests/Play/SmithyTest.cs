@@ -277,10 +277,59 @@ public class SmithyTest
         var melting = new TabCompose();
         melting.Take(first, eSmithList.Equipment);
         melting.Take(second, eSmithList.Equipment);
+        second.locked = true;
+        Assert.Equal((false, GetLanguageText("UI_Smith_SecondLocked")), (melting.IsReady, melting.WhyNot));
+        second.locked = false;
         PaysWhatItSays(game, melting, "two of a kind");
         // The new item is equipped in both equipment sets, once in each.
         Assert.Equal(both, game.Server.Loop.Ask(() => hero.Items.Last(item => item.Places.Count > 0 && item.Places[0].Slot == 5).Places));
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void CraftingSparesLockedGearAndWarnsBeforeItTakesAGem()
+    {
+        const int sword = 10102,
+            recipe = 71;
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, (1, 90_000), (30004, 900), (sword, 1), (sword, 1), (sword, 1));
+        var swords = GetMyCharInfo()._itemList.FindAll(item => item.item_id == sword);
+        var (locked, gemmed, plain) = (swords[0], swords[1], swords[2]);
+        game.Server.Loop.Do(() =>
+        {
+            // The plain sword has more sockets than the one with the gem, so the server must look into them.
+            Find(gemmed).Sockets.Add(new(1, GEM_TYPE.GEM_RED, 40801, 1));
+            Find(plain).Sockets.AddRange([new(1, GEM_TYPE.GEM_RED), new(2, GEM_TYPE.GEM_RED)]);
+        });
+        // The answers also bring the new sockets.
+        foreach (
+            var (item, isLocked) in ((ITEM_INFO, bool)[])[(gemmed, true), (gemmed, false), (plain, true), (plain, false), (locked, true)]
+        )
+            GamePacket.instance.SendReq_LockItem(item.serial_number, isLocked, item.item_container_category);
+        game.Until(() => locked.locked && ConstItem.HasGem(gemmed) && plain.socket_info_list.Count == 2, "a gem, a lock and sockets");
+
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
+        var craft = BlacksmithUIWnd2.instance._craftCtr;
+        foreach (var (taken, warns) in ((ITEM_INFO, bool)[])[(plain, false), (gemmed, true)])
+        {
+            game.Settle();
+            craft.categories.Transform.GetChild(3).Owner.Get<Button>().Tap();
+            game.Settle(0.6);
+            craft.list.RowOf(2).Get<Button>().Tap();
+            game.Settle(0.6);
+            craft.OnClick_Craft();
+            Assert.Equal(warns, SceneObject.FindActive("btnYES") != null);
+            if (warns)
+                game.Tap("btnYES");
+            game.Until(() => ConstItem.GetItemInfoBySN(taken.serial_number) == null, "the craft");
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+        Assert.Equal(0, ConstCraft.GetCanMakeCount(GExcelTableMgr.CraftRecipeTable.TryGetData(recipe)));
+        Assert.NotNull(ConstItem.GetItemInfoBySN(locked.serial_number));
+        Assert.Empty(game.Lines.Errors);
+
+        HeldItem Find(ITEM_INFO item) => game.Hero().Character.Items.Find(held => held.Serial == item.serial_number);
     }
 
     [Fact]
