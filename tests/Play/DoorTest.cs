@@ -172,6 +172,7 @@ public class DoorTest
                 && now != first,
             "a new guest"
         );
+        var second = UserDataMgr.myUserInfo.AccountID;
         SignInAs(game, "Tester1");
         game.Until(() => Reads("Rowan"), "the other account");
         Assert.Equal(1, LoginUI.IsActiveUICount(isScene: false));
@@ -188,6 +189,12 @@ public class DoorTest
             Assert.NotEmpty(secret);
             Assert.DoesNotContain(secret, open);
         }
+
+        // The row for guests leads back to the second guest, whose heroes would be lost if the linked account took his place.
+        OpenAccounts(game);
+        Choose("LinkAccountUI/body", 3);
+        game.Tap("btnYES");
+        Assert.Equal(second, NextAccount(game, first));
     }
 
     /// <summary>A guest's number is the only key to his heroes, so nothing that he clicks while the gate doesn't answer may delete
@@ -299,35 +306,59 @@ public class DoorTest
         game.Until(static () => LoginUI.instance != null, "the title");
     }
 
+    /// <summary>Waits until the title has signed in with another account than the known one, and returns its id.</summary>
+    static string NextAccount(Game game, string known)
+    {
+        game.Until(
+            () =>
+                LoginUI.instance != null
+                && LoginUI.instance.mIsLoginAuth
+                && UserDataMgr.myUserInfo.AccountID is { Length: > 0 } now
+                && now != known,
+            "another account"
+        );
+        return UserDataMgr.myUserInfo.AccountID;
+    }
+
+    [Fact]
+    public void EachServerHasItsOwnGuestAccount()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        var guests = new List<string> { UserDataMgr.myUserInfo.AccountID };
+        foreach (var home in (string[])["0", "1", "0"])
+        {
+            Deployment.Set("home", home);
+            Scenes.Load("LoginScene");
+            if (guests.Count == 1)
+                game.Tap("LinkAccountUI/btn_close");
+            guests.Add(NextAccount(game, guests[^1]));
+        }
+        Assert.Equal(guests[..2], guests[2..]);
+    }
+
     [Fact]
     public void EachRegionHasItsOwnGuestAccount()
     {
         using var game = new Game();
-        string Someone(string known)
-        {
-            game.Until(
-                () =>
-                    LoginUI.instance != null
-                    && LoginUI.instance.mIsLoginAuth
-                    && UserDataMgr.myUserInfo.AccountID is { Length: > 0 } now
-                    && now != known,
-                "another guest"
-            );
-            return UserDataMgr.myUserInfo.AccountID;
-        }
         game.Enter();
         var first = UserDataMgr.myUserInfo.AccountID;
         ReConnectUIMgr.instance.LoginSceneChange();
-        Someone("");
+        NextAccount(game, "");
         var guests = new List<string> { first };
-        foreach (var region in (int[])[1, 0])
+        foreach (var region in (int[])[1, 0, 1])
         {
             game.Tap("btn_nation_setting");
             Choose("SelectNationUI/body/grid", region);
             game.Tap("btnYES");
-            guests.Add(Someone(guests[^1]));
+            guests.Add(NextAccount(game, guests[^1]));
         }
-        Assert.Equal(first, guests[2]);
+        Assert.Equal(guests[..2], guests[2..]);
+
+        // When a region closes, its guest must not replace the one of the global region.
+        game.Server.Options.ClosedNations = [ZekoSessionMgr._Nation.ToString()];
+        Scenes.Load("LoginScene");
+        Assert.Equal(first, NextAccount(game, guests[1]));
 
         game.Return();
         PopupDeleteAccount.Open();
@@ -335,7 +366,7 @@ public class DoorTest
         game.Tap("PopupDeleteAccount/btn_ok");
         See(game, "GameMsgNotice_AccountDeleteSuccess");
         game.Tap("btnOK");
-        Someone(first);
+        NextAccount(game, first);
         Assert.Null(game.Server.Loop.Ask(() => game.Server.Accounts.Find(first)));
     }
 

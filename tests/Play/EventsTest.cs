@@ -14,8 +14,10 @@ public class EventsTest
         using var game = new Game(options => options.Born = hero => hero.Level = 5) { SeesLessons = true };
         game.Enter();
         game.Until(() => EventUIWnd2.instance != null && EventUIWnd2.instance.ActiveAndEnabled, "the events, which open by themselves");
-        for (var day = 1; day <= 3; day++)
+        for (var day = 1; day <= 14; day++)
         {
+            if (day > 1)
+                GameServer.Ahead += 86_400;
             game.Until(() => Count(Weekly).objective_value == day, $"day {day}", 30);
             // Each day brings one gift, even if a client sends the request many times without waiting for the answer.
             for (var i = 0; i < 20; i++)
@@ -24,12 +26,16 @@ public class EventsTest
             game.Settle();
             Assert.Equal(day, Count(Weekly).phase_index);
             PopupUIMgr.instance.CloseAllPopup();
-            GameServer.Ahead += 86_400;
         }
-        // The three gifts are potions, gold and two notes.
-        Assert.Equal(2, game.Server.Loop.Ask(() => game.Hero().Character.Items.Where(item => item.Item == 21001).Sum(item => item.Amount)));
+        // The gifts of the third and the tenth day are two and four notes.
+        Assert.Equal(6, BagTest.Held(21001));
+        if (!GameUIWndMgr.instance.IsWindows(eMenuType.Event))
+            GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
+        game.Settle();
         var slots = SceneObject.FindActive("Tab_week/slot_container").GetAllInChildren<EventSlotItem>();
-        Assert.Equal([true, true, true, false], slots.Take(4).Select(slot => slot._isReceived));
+        Assert.Equal(7, slots.Count(slot => slot._isReceived));
+        GameServer.Ahead += 86_400;
+        game.Until(() => Count(Weekly) is { objective_value: 1, phase_index: 0 }, "the first day of the next board", 30);
     }
 
     [Fact]

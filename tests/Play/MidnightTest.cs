@@ -269,6 +269,30 @@ public sealed class MidnightTest
         Directory.Delete(home, recursive: true);
     }
 
+    [Fact]
+    public void WeeklyEventsChangeAtMidnightForAPlayerAtTheListOfHeroes()
+    {
+        using var game = new Game();
+        game.Enter();
+        bool IsBonus()
+        {
+            ConstShop.RefreshActiveShopCampaign();
+            return ConstShop.IsGachaBonusEvent();
+        }
+        // Boxes give bonus points until Wednesday. Event goods are sold from Thursday on.
+        Assert.Equal((true, 0), (IsBonus(), ConstShop.GetActiveShopCampaign().Count));
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Tap("touchScreen");
+        game.Until(() => SceneObject.FindActive("SLOT_PLAYER") != null, "the list of heroes");
+        Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+        // The server notices the new day while nobody plays.
+        game.Settle(3);
+        game.Return();
+        game.Settle();
+        Assert.False(IsBonus());
+        Assert.NotEmpty(ConstShop.GetActiveShopCampaign());
+    }
+
     /// <summary>The end of the day must not disturb anything that is going on; only the daily counts change.</summary>
     [Fact]
     public void MidnightDisturbsNoDialogDungeonFlightOrLogin()

@@ -258,6 +258,30 @@ public class OwnersTest
         Assert.Equal(1, Held(fame));
     }
 
+    /// <summary>A hero who was still in the world when his player signed in again stays there while the client shows the list of heroes. His
+    /// packets must not reach the hero who is chosen there.</summary>
+    [Fact]
+    public void AHeroGetsNoPacketsOfTheOneWhoWasPlayedBefore()
+    {
+        using var game = new Game();
+        game.Enter();
+        var ash = game.Hero().Character!;
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => LoginUI.instance != null && LoginUI.instance.mIsLoginAuth, "the title");
+        using var other = new Companion(game, UserDataMgr.myUserInfo.AccountID, ash.Id);
+        other.Hear<PACKET_ACK_ENTERED_ZONE>();
+        game.Tap("touchScreen");
+        game.Until(() => SceneObject.FindActive("SLOT_PLAYER") != null, "the heroes");
+        game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Give(game.Hero("Ash"), (Sack, 1)));
+        SceneObject.FindActive("SLOT_PLAYER/LEFT/UITable").Transform.Children.Last(row => row.Owner.Active).Owner.Get<Button>().Tap();
+        game.Make("Bryn", 2);
+        game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "the other one's zone");
+        game.Settle();
+        Assert.Contains(ash.Items, item => item.Item == Sack);
+        Assert.Equal(("Bryn", 0), (GetCurrentCharName(), BagTest.Held(Sack)));
+        Assert.Null(SceneObject.FindActive("PopupGetItem"));
+    }
+
     public enum Fate
     {
         Away,

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -204,6 +205,23 @@ public class TravelTest
         Assert.Equal(0, ConstDungeon.GetDungeonSearchingCount());
         Assert.Equal(ConstParty.PartyState.NONE, GetMyCharInfo()._partyState);
         Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>The goal's position belongs to another zone. The hero must not walk to the same position here, and stand there for
+    /// ever.</summary>
+    [Fact]
+    public void AutoPlayEndsWithANoticeIfNoWayLeadsToTheQuest()
+    {
+        const int sleepers = 210;
+        using var game = new Game();
+        game.Enter();
+        var place = GetCurrentPlayer().Pos;
+        AutoPlayMgr.instance.SetQuestMode(eAutoCommandType.Move, sleepers, 0, place + new Vector3(5, 0, 0));
+        game.Until(() => GameMsgText() == GetLanguageText("UI_Auto_NoQuest"), "the notice", 10);
+        Assert.False(AutoPlayMgr.instance.IsAutoMode());
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, sleepers, 0, place + new Vector3(5, 0, 0));
+        game.Until(static () => !AutoPlayMgr.instance.IsAutoMode(), "the journey's end", 1);
+        Assert.InRange(GetDistanceNoY(place, GetCurrentPlayer().Pos), 0, 0.5f);
     }
 
     static string GameMsgText() => Game.Text("PopupMessage/system_msg/txt_msg");
