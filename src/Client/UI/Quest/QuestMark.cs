@@ -60,6 +60,8 @@ public sealed class QuestMark : Component
         EntityCheck();
     }
 
+    protected override void OnLateUpdate() => StayAboveName();
+
     public void SetFollowQuestMark(QUEST_CATEGORY category, TData_DisposeNPC npc, int questId, int objectiveIndex)
     {
         CreateUI();
@@ -128,7 +130,12 @@ public sealed class QuestMark : Component
         if (mExclamationMark == null)
             return;
         mExclamationMark.SetActive(isHaveQuest);
-        if (isHaveQuest && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc))
-            Transform.Position = npc.HeadPos + new Vector3(0, AboveName, 0);
+        StayAboveName();
+    }
+
+    void StayAboveName()
+    {
+        if (IsShown && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc))
+            Transform.Position = npc.HeadPos + new Vector3(0, WorldUI.HeightAbovePlate(npc.HeadPos, AboveName), 0);
     }
 }

@@ -155,7 +155,7 @@ public sealed partial class EntityHUD : BaseHUD
         var half = new Vector3(Math.Max(txt_name.PrintedSize.X / 2, guild.Active ? txt_guild.PrintedSize.X / 2 + MarkWidth : 0), 0, 0);
         (mLow, mHigh) = (
             Vector3.Transform(-half, txt_name.Transform.World),
-            Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
+            Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * (guild.Active ? Rows : 1) }, txt_name.Transform.World)
         );
         // My own name gets the highest rank number: it is the least important to read.
         mRank = (

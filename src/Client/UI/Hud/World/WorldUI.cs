@@ -8,6 +8,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
 
     /// <summary>Interface units per unit of a name plate. Plates are laid out in metres above the head.</summary>
     const float PlateUnit = 60,
+        ScreenUnits = 720,
         HideTime = 0.15f;
 
     public Camera view;
@@ -59,6 +60,22 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         place = it.view.ViewportToWorld(new(seen.X, seen.Y, 0));
         place.Z = 0;
         return true;
+    }
+
+    /// <summary>Height in metres that lifts an object of the world above the name plate at a point. Plates keep their size on the screen, so
+    /// the height grows with the distance.</summary>
+    public static float HeightAbovePlate(Vector3 point, float units)
+    {
+        var world = Camera.Main;
+        if (world == null)
+            return units;
+        var seen = world.WorldToViewport(point);
+        var height = Vector3.Distance(
+            world.ViewportToWorld(seen),
+            world.ViewportToWorld(seen with { Y = seen.Y + units * PlateUnit / ScreenUnits })
+        );
+        // A camera that looks down sees the height shortened.
+        return Math.Max(units, height / Math.Max(0.5f, world.Transform.Up.Y));
     }
 
     /// <summary>Whether terrain, a building or a tree hides a point of the world from the camera.</summary>
