@@ -78,7 +78,7 @@ public static class Moment
             eMoment.Loading => eAllowed.BackKey | eAllowed.Names | eAllowed.Marks,
             eMoment.Film or eMoment.Flight => eAllowed.None,
             eMoment.Picture => eAllowed.BackKey | eAllowed.Names,
-            eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
+            eMoment.Talk => eAllowed.BackKey,
             eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | eAllowed.Finds),
             eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | eAllowed.Finds),
             eMoment.SidePopup => Everything & ~eAllowed.Finds,
