@@ -21,9 +21,10 @@ public partial class BasePlayerController : BaseAIEntityController
     /// <summary>When my hero last attacked.</summary>
     public double mLastAttackTime;
 
-    /// <summary>Whether the hero has attacked or was hit in the last seconds.</summary>
     /// <summary>Whether my hero has just attacked. Unlike <see cref="IsFighting"/>, being hit doesn't count.</summary>
     public bool IsAttacking => mLastAttackTime > 0 && Clock.Real - mLastAttackTime < CalmAfterFight;
+
+    /// <summary>Whether the hero has attacked or was hit in the last seconds.</summary>
     public bool IsFighting => mLastAttackOrHitTime > 0 && Clock.Real - mLastAttackOrHitTime < CalmAfterFight;
 
     public bool mIsJumpAni;

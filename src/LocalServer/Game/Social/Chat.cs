@@ -28,7 +28,8 @@ sealed class Chat : Feature
     readonly Parties _parties = null!;
 
     const int LongestLine = 200,
-        LinesAtOnce = 7;
+        LinesAtOnce = 7,
+        MostUnheard = 100;
     const double LinesWithin = 10;
     const int BarLasts = 60;
 
@@ -91,9 +92,13 @@ sealed class Chat : Feature
             {
                 var line = InHisLanguage(told, player, other);
                 if (other.Sees || other is Person)
+                {
                     other.Tell(line);
-                else
-                    other.Unheard.Add(line);
+                    continue;
+                }
+                if (other.Unheard.Count == MostUnheard)
+                    other.Unheard.RemoveAt(0);
+                other.Unheard.Add(line);
             }
     }
 
