@@ -30,8 +30,8 @@ public sealed class PopupMessage : BasePopup
         public override bool IsShown => ReferenceEquals(place._presented, this);
         public bool IsPlace => type == eNotifyType.ZONE;
 
-        // After a dialogue, the name of a place would cover the quest's reward.
-        public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk);
+        // The name of a place would cover the texts of a window, and after a dialogue the quest's reward.
+        public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
 
         public override void Show()
         {
@@ -235,6 +235,9 @@ public sealed class PopupMessage : BasePopup
     {
         FadeQuestItem();
         StepLines();
+        // After a dungeon, its window opens again while the name of the place is shown.
+        if (_presented is { Lasts: false })
+            _presented.Withdraw();
         ScreenQueue.Run();
         // Rolling text would cover the speaker's face, so it pauses during a dialogue.
         var isTalk = Moment.Holds(eMoment.Talk);
