@@ -35,6 +35,13 @@ public class TravelTest
         game.Tap("Continent/view/regions/mark");
         game.Tap("Region/view/zones/mark");
         Assert.Equal(Village, MinimapUIWnd2.instance.map._zoneId);
+        // Where names would overlap, that of a boss is shown.
+        MinimapUIWnd2.instance.map.Show(true, Wilds);
+        game.Settle(0.5);
+        Assert.Contains(
+            MinimapUIWnd2.instance.map.GetAllInChildren<MinimapFieldMark>(),
+            static mark => mark._objName == "Mossback" && GUtilCore.GetChild(mark.Owner, "txt_name").Active
+        );
         GameUIWndMgr.instance.CloseWindow();
 
         // A flight is refused if the hero is far from the keeper, if he hasn't paid, or if the zone doesn't exist.

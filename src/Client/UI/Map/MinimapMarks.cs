@@ -15,6 +15,7 @@ public sealed class MinimapFieldMark : Component
     public long _objectId => mObjData.objectId;
     public Vector3 _posWorld => mObjData.posWorld;
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
+    public bool _isBoss => (_iconType, mObjData.subType) == (eMinimapIconType.Monster, 3);
     public bool _isQuest => IsPlace || mGoQuest != null && mGoQuest.Active;
 
     /// <summary>Whether the mark is only there for a quest, so that it needs no additional quest icon.</summary>

@@ -277,6 +277,7 @@ public sealed partial class ZoneMapController : Component
                 .Where(mark => mark._isUse && mark.Owner.Active)
                 .OrderByDescending(mark => mark._iconType == eMinimapIconType.PK)
                 .ThenByDescending(mark => mark._isQuest)
+                .ThenByDescending(mark => mark._isBoss)
         )
             mark.ShowNameUnless(names);
     }
