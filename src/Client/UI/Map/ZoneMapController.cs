@@ -245,8 +245,11 @@ public sealed partial class ZoneMapController : Component
             mFieldOtherZoneGoal.SetActive(false);
         if (mIsIndunMap)
             UpdateIndunSyncObj();
-        if (Clock.Frame % QuestFrames == 0)
-            UpdateQuestObj(false);
+        if (Clock.Frame % QuestFrames != 0)
+            return;
+        UpdateQuestObj(false);
+        if (mIsIndunMap)
+            ShowNames();
     }
 
     void UpdateQuestObj(bool bForceUpdate)
@@ -271,6 +274,11 @@ public sealed partial class ZoneMapController : Component
         foreach (var row in mScrollItemList)
             if (row._isUse)
                 row.ShowQuestIcon(targets.Contains(row._entityId));
+        ShowNames();
+    }
+
+    void ShowNames()
+    {
         List<Vector4> names = [];
         foreach (
             var mark in mFieldMarkList

@@ -235,13 +235,12 @@ public sealed class ArenaEnterBoard : Component
         for (var i = 0; i < MostPhases; i++)
         {
             var slot = phases.Transform.GetChild(i).Owner;
-            GUtilCore
-                .GetChild<ItemSlotEquip>(slot, "cell")
-                .SetItemID(i < rows.Count ? rows[i].RewardItemID : 0, i < rows.Count ? rows[i].RewardAmount : 0);
+            var cell = GUtilCore.GetChild<ItemSlotEquip>(slot, "cell");
+            cell.SetItemID(i < rows.Count ? rows[i].RewardItemID : 0, i < rows.Count ? rows[i].RewardAmount : 0);
             GUtilCore.SetActive(slot, "spr_check", i < done);
             GUtil.SetUILabelText(slot, "txt_wins", i < rows.Count ? $"{rows[i].ObjectiveValue}" : "");
             if (waits && i == done)
-                mGoMaskEffect.Transform.Position = slot.Transform.Position;
+                mGoMaskEffect.Transform.Position = cell.Transform.Position;
         }
     }
 
