@@ -29,7 +29,8 @@ public static partial class ConstItem
     /// <summary>Whether the item can be equipped and is stronger than the equipped one. All comparisons of equipment use this
     /// rule.</summary>
     public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
-        RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row
+        RowOf(itemInfo) is { } row
+        && GetEquipmentType(row) != (int)eEquipmentType.None
         && CheckItemRequirement(row)
         && !IsBroken(itemInfo)
         && !isExpiryItem(itemInfo)

@@ -259,6 +259,7 @@ public class ItemRulesTests : ClientTest
         var broken = Hold(2, worn + (item => item.durability = 0));
         Assert.Equal(plain, ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
         Assert.Equal((true, false), (ConstItem.IsBetterThanWorn(plain), ConstItem.IsBetterThanWorn(broken)));
+        Assert.Equal(Hold(3), ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
     }
 
     [Fact]

@@ -90,7 +90,9 @@ public partial class InvenItemSlot : ItemSlotEquip
             mBadge.ShowBadge(mItemData is { ItemType: (int)eItemType.LootBox });
     }
 
-    public void ShowIconUpDown(ITEM_INFO curItemInfo) => Show(mSprUpDown, ConstItem.IsBetterThanWorn(curItemInfo));
+    /// <summary>Shows the arrow of stronger equipment. Relics have none.</summary>
+    public void ShowIconUpDown(ITEM_INFO curItemInfo) =>
+        Show(mSprUpDown, mItemData is { ItemType: (int)eItemType.Equipment } && ConstItem.IsBetterThanWorn(curItemInfo));
 
     public void ShowIconRepair(bool isMyItem) =>
         Show(mSprDurability, isMyItem && mItemInfo is { durability: < 1 } && mItemData.ItemType == (int)eItemType.Equipment);
