@@ -187,8 +187,15 @@ public class ShopTest
         var (things, tolens) = (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue));
         Choose(game, 6102);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
+        // The world's news about a rare item waits until the cards are turned over.
+        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_open") != null, "the cards");
+        game.Until(() => SceneObject.FindActive("rolling_msg") == null, "no older news");
+        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ROLLING_MSG_BOTTOM, "A rare item!");
+        game.Settle(1);
+        Assert.Null(SceneObject.FindActive("rolling_msg"));
         game.Tap("PopupGachaEffect/btn_open");
         game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_ok") != null, "all turned over");
+        game.Until(() => SceneObject.FindActive("rolling_msg") != null, "the news");
         Assert.Equal(11, SceneObject.FindLoaded<PopupGachaResultItem>().Count(card => card.Owner.ActiveInHierarchy && card._isOpened));
         Assert.Equal((things + 11, tolens - 300), (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue)));
         Assert.NotNull(SceneObject.FindActive("PopupGachaEffect/fever"));

@@ -125,6 +125,10 @@ public sealed class PopupGachaEffect : BasePopup
 
     bool IsAllOpened => _isDealt && _cards.TrueForAll(card => card._isOpened);
 
+    /// <summary>Whether cards still lie face down.</summary>
+    public static bool HidesItems =>
+        PopupUIWnd.Existing(nameof(PopupGachaEffect)).Is(out var popup) && popup.Active && !popup.Get<PopupGachaEffect>().IsAllOpened;
+
     public void Refresh()
     {
         var isAllOpened = IsAllOpened;

@@ -247,7 +247,8 @@ public sealed class PopupMessage : BasePopup
             return;
         while (_afterTalk.TryDequeue(out var line))
             UINotify(eNotifyType.MISSION_MSG, line);
-        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
+        // The world is told about a rare item from a box: that text must not come before the player has turned the card over.
+        if (!_rolling && !PopupGachaEffect.HidesItems && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
     }
 
