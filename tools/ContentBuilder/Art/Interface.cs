@@ -170,6 +170,10 @@ public static partial class Interface
         using (var canvas = new SKCanvas(sheet))
         {
             canvas.Clear(SKColors.Transparent);
+            // White around the plain square: filtered with the transparent gap, two squares side by side would show a seam.
+            using (var white = Fill(SKColors.White))
+                foreach (var (sprite, left, top) in placed.Where(static entry => entry.Sprite.Name == "square"))
+                    canvas.DrawRect(left - 1, top - 1, sprite.Picture.Width + 2, sprite.Picture.Height + 2, white);
             foreach (var (sprite, left, top) in placed)
                 using (var image = SKImage.FromBitmap(sprite.Picture))
                     canvas.DrawImage(image, left, top, SKSamplingOptions.Default);
