@@ -75,7 +75,6 @@ static class Sleepers
         // The hollow of the heart, open to the front.
         s.With(Stone.Light(1.15f)).Ball(0.08f, 0.98f, 0.47f, 0.47f, 0.5f, 0.13f, 13, 7);
         s.With(Dark.Light(0.4f)).Ball(0.08f, 0.98f, 0.53f, 0.38f, 0.41f, 0.1f, 13, 7);
-        site.Glow.With(C("ff9a4a")).Ball(0.08f, 0.86f, 0.6f, 0.17f, 0.15f, 0.04f, 9, 5);
         site.Smoke(0.1f, 1.6f, 0.05f, 0.7f);
     }
 
