@@ -181,6 +181,26 @@ public class StrikesTest
         Assert.Equal((player, null), (great.Target, plain.Target));
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(6, false)]
+    public void AMonsterFollowsFarOnlyAHeroWhoFightsBack(double sinceHisAttack, bool follows)
+    {
+        using var game = new Game();
+        game.SpareLine("The test checks the target a moment after an event, which a disconnect would delay.");
+        game.Enter();
+        var player = game.Hero();
+        var monster = game.Server.Loop.Ask(() =>
+        {
+            player.Cast.At = game.Server.Loop.Now - sinceHisAttack;
+            var monster = player.Zone.Monsters.First(monster => !monster.Dead && monster.Row.MonsterGradeType == 1);
+            (monster.Position, monster.Home, monster.Target) = (player.Position, player.Position + new Vector3(25, 0, 0), player);
+            return monster;
+        });
+        game.Settle(0.2);
+        Assert.Equal(follows ? player : null, monster.Target);
+    }
+
     [Fact]
     public void AMonsterAttackedFromBeyondItsRangeReturnsHome()
     {

@@ -22,8 +22,13 @@ sealed class Monsters : Feature
     /// <summary>How far from home a monster follows a hero. Bosses follow farther, since heroes have to run from their attacks.</summary>
     public const float Leash = 32,
         GreatLeash = 55;
+
+    /// <summary>How far a monster follows a hero who has used no skill for <see cref="Patience"/> seconds. Otherwise it would go on hitting
+    /// him while he talks to somebody in the village.</summary>
+    const float ShortLeash = 20;
     const double RollLasts = 0.7,
-        NoticeLasts = 0.9;
+        NoticeLasts = 0.9,
+        Patience = 5;
     const int NoticeSkill = 5007;
     public const float ElbowRoom = 1.4f;
 
@@ -130,8 +135,10 @@ sealed class Monsters : Feature
         {
             // In a dungeon run bosses follow without limit. Otherwise a hero could step out of reach between two shots, and the boss would
             // go home and heal.
+            var isPlain = monster.Row.MonsterGradeType < Combat.BossGrade;
             var leash =
-                monster.Row.MonsterGradeType < Combat.BossGrade ? Leash
+                isPlain && zone.Run is null && Now - target.Cast.At > Patience ? ShortLeash
+                : isPlain ? Leash
                 : zone.Run is null ? GreatLeash
                 : float.PositiveInfinity;
             if (
