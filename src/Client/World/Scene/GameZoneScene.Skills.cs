@@ -59,10 +59,13 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SkillMotion(PACKET_ACK_SKILL_MOTION packet) => RefuseSkill(packet.result, packet.skill_id);
 
+    // A dying hero's last skill is refused, too; that needs no notice.
+    static bool RefusedSkill(int result) => result != 0 && GetCurrentPlayer().Is(out var me) && me.IsDead() || Refused(result);
+
     // The client shows a skill before the server's answer, so a refused one is stopped again.
     static void RefuseSkill(int result, int skillId)
     {
-        if (!Refused(result))
+        if (!RefusedSkill(result))
             return;
         ConstSkill._skillInfoMgr.LastCastTimeClear(skillId);
         if (GetCurrentPlayer().Is(out var me) && me.IsState_Attack() && me.MyPlayerController._netSkillInfo._skillId == skillId)
@@ -71,7 +74,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SkillFire(PACKET_ACK_SKILL_FIRE packet)
     {
-        if (GetCurrentPlayer() == null || Refused(packet.result))
+        if (GetCurrentPlayer() == null || RefusedSkill(packet.result))
             return;
         GetCurrentPlayer().RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
         if (packet.redov_countSpecified)
