@@ -45,7 +45,8 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
 
     public void ShowZoneMap(int zoneId)
     {
-        var alone = ConstDungeon.IsDungeon(zoneId) || ConstUtil.IsPetRaceZone();
+        // Hunting and event grounds, too, belong to no region whose map the tabs could open.
+        var alone = ConstDungeon.IsDungeon(zoneId) || ConstUtil.IsPetRaceZone() || ConstMinimap.GetRegionIdByZoneId(zoneId) == 0;
         Tabs(alone ? tab_dungeon : tab_zone);
         var name = GetZoneName(zoneId);
         GUtil.SetUIButtonLabel(alone ? tab_dungeon : tab_zone, name);
