@@ -63,7 +63,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        if (packet.quest_info.quest_id == ConstQuest.mAutoQuestID)
+        if (packet.quest_info?.quest_id == ConstQuest.mAutoQuestID)
             AutoPlayMgr.instance.CancelAutoMode();
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
     }
