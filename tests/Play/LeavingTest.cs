@@ -150,7 +150,7 @@ public sealed class LeavingTest
         Assert.Single(counted, ("Bryn", merit));
     }
 
-    /// <summary>One of the heroes never finishes loading, or only during the countdown.</summary>
+    /// <summary>A battlefield must not wait for a hero whose client never finishes loading, or does so only during the countdown.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -60,7 +60,11 @@ public sealed class QuestMark : Component
         EntityCheck();
     }
 
-    protected override void OnLateUpdate() => StayAboveName();
+    protected override void OnLateUpdate()
+    {
+        if (IsShown && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc))
+            Transform.Position = npc.HeadPos + new Vector3(0, WorldUI.HeightAbovePlate(npc.HeadPos, AboveName), 0);
+    }
 
     public void SetFollowQuestMark(QUEST_CATEGORY category, TData_DisposeNPC npc, int questId, int objectiveIndex)
     {
@@ -127,15 +131,7 @@ public sealed class QuestMark : Component
 
     void SetIsHaveQuest(bool isHaveQuest)
     {
-        if (mExclamationMark == null)
-            return;
-        mExclamationMark.SetActive(isHaveQuest);
-        StayAboveName();
-    }
-
-    void StayAboveName()
-    {
-        if (IsShown && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc))
-            Transform.Position = npc.HeadPos + new Vector3(0, WorldUI.HeightAbovePlate(npc.HeadPos, AboveName), 0);
+        if (mExclamationMark != null)
+            mExclamationMark.SetActive(isHaveQuest);
     }
 }

@@ -13,7 +13,7 @@ public sealed class Onlookers : GameBehaviour
     static readonly string[] Rests = ["Idle", "Idle_Folded"],
         Cheers = ["Cheer", "Cheer_Clap", "Cheer_Wave"];
 
-    /// <summary>One onlooker. Each changes his animation at times of his own.</summary>
+    /// <summary>Animator of a single onlooker, and when he next changes his animation.</summary>
     sealed class Onlooker(GPUSkinningAnimator animator)
     {
         public readonly GPUSkinningAnimator Animator = animator;

@@ -242,14 +242,13 @@ sealed class GuildBattles : Feature
         _runs.EnterRun(match.Run, player, side.Team);
         // Entering is free and unlimited, so there is nothing to give back.
         character.Entry = null;
-        Show(match.Run.Of(player)!, warrior);
+        Show(match.Run.Of(player)!.Progress, warrior);
         foreach (var buff in _guilds.GuildBy(side.Guild)?.guild_warfare_info.reserved_guild_buff_group_list ?? [])
             Support(character, buff);
     }
 
-    static void Show(DungeonMember member, Warrior warrior)
+    public static void Show(TEAM_MEMBER_PROGRESS_INFO told, Warrior warrior)
     {
-        var told = member.Progress;
         (told.kill_player, told.repeated_kill_player, told.death, told.score) = (
             warrior.Kills,
             warrior.InARow,
@@ -304,7 +303,7 @@ sealed class GuildBattles : Feature
         lost.Warrior.Deaths++;
         lost.Warrior.InARow = 0;
         _battleFields.LetLie(match.Run!, lost.Member);
-        Show(lost.Member, lost.Warrior);
+        Show(lost.Member.Progress, lost.Warrior);
         TellScore(match, won, fallen);
         Runs.TellProgress(match.Run!, lost.Member);
     }
@@ -363,7 +362,7 @@ sealed class GuildBattles : Feature
     void TellScore(GuildMatch match, (Warrior Warrior, DungeonMember Member) won, Creature target)
     {
         var (run, (a, b)) = (match.Run!, (match.Sides[0], match.Sides[1]));
-        Show(won.Member, won.Warrior);
+        Show(won.Member.Progress, won.Warrior);
         run.Zone.Tell(
             new PACKET_ACK_BATTLE_PROGRESS_INFO
             {

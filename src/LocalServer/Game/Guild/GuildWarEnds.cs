@@ -15,7 +15,6 @@ sealed class GuildWarEnds : Feature
     readonly Guilds _guilds = null!;
     readonly Mail _mail = null!;
     readonly People _people = null!;
-    readonly Runs _runs = null!;
 
     /// <summary>A guild wins because it has no enemy, or none any more. If nobody had fought, the guild gets back what it paid for
     /// buffs.</summary>
@@ -158,13 +157,8 @@ sealed class GuildWarEnds : Feature
             foreach (var monster in run.Zone.Monsters)
                 monster.HeldUntil = double.PositiveInfinity;
         }
-        // Members who have left are included, as their points count for the result. Those who left before the field was last empty are
-        // known only from the match.
-        var members = run?.Members.Select(_runs.InfoOf).ToList() ?? [];
-        foreach (var side in match.Sides)
-        foreach (var warrior in side.Warriors)
-            if (!members.Exists(member => member.char_id == warrior.Id))
-                members.Add(InfoOf(side, warrior));
+        // Members who have left are included, as their points count for the result.
+        var members = match.Sides.SelectMany(static side => side.Warriors.Select(warrior => InfoOf(side, warrior))).ToList();
         foreach (var side in match.Sides)
         foreach (var warrior in side.Warriors)
         {
@@ -206,21 +200,20 @@ sealed class GuildWarEnds : Feature
         }
     }
 
-    static TEAM_MEMBER_INFO InfoOf(GuildSide side, Warrior warrior) =>
-        new()
+    static TEAM_MEMBER_INFO InfoOf(GuildSide side, Warrior warrior)
+    {
+        var info = new TEAM_MEMBER_INFO
         {
             team_id = side.Team,
             char_id = warrior.Id,
             name = warrior.Name,
             class_id = warrior.Class,
             level = warrior.Level,
-            progress_info = new()
-            {
-                kill_player = warrior.Kills,
-                death = warrior.Deaths,
-                score = warrior.Score,
-            },
+            progress_info = new(),
         };
+        GuildBattles.Show(info.progress_info, warrior);
+        return info;
+    }
 
     /// <summary>Gives the strongest victory buff to a member of the winning guild who can't choose one himself.</summary>
     public void Bless(GuildSide winner, long member)
