@@ -2,13 +2,23 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
+enum WalkResult
+{
+    Free,
+    Blocked,
+
+    /// <summary>The walk began outside its triangle, or lost the mesh on the way. Nothing is known about the rest of the way.</summary>
+    Lost,
+}
+
 /// <summary>Search structure for a navigation mesh: a grid over its triangles, and links between triangles that touch, each with the shared
 /// part of their edges.</summary>
 sealed class NavGraph
 {
     const float CellSize = 4,
         Near = 0.02f,
-        Splinter = 0.01f;
+        Splinter = 0.01f,
+        Rounding = 1e-4f;
 
     readonly record struct Link(int Other, Vector2 A, Vector2 B);
 
@@ -83,7 +93,7 @@ sealed class NavGraph
         return reached;
     }
 
-    static Vector2 Flat(Vector3 p) => new(p.X, p.Z);
+    public static Vector2 Flat(Vector3 p) => new(p.X, p.Z);
 
     static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
@@ -217,7 +227,7 @@ sealed class NavGraph
     bool Contains(int triangle, Vector2 p)
     {
         var (a, b, c) = (Flat(_corners[triangle * 3]), Flat(_corners[triangle * 3 + 1]), Flat(_corners[triangle * 3 + 2]));
-        return Cross(b - a, p - a) >= -1e-4f && Cross(c - b, p - b) >= -1e-4f && Cross(a - c, p - c) >= -1e-4f;
+        return Cross(b - a, p - a) >= -Rounding && Cross(c - b, p - b) >= -Rounding && Cross(a - c, p - c) >= -Rounding;
     }
 
     /// <summary>The triangle above or below a point that is nearest in height, or -1 if there is none within reach.</summary>
@@ -314,53 +324,73 @@ sealed class NavGraph
         }
     }
 
-    /// <summary>Walks in a straight line over the mesh. Returns true if an edge blocked it; <paramref name="edge"/> is then that edge's
-    /// direction.</summary>
-    public bool Walk(ref int triangle, Vector2 from, Vector2 to, int areas, out Vector2 end, out Vector2 edge)
+    /// <summary>Walks in a straight line over the mesh, from a point in the given triangle. <paramref name="end"/> is the last point that is
+    /// known to be walkable. If an edge blocks the way, <paramref name="edge"/> is its direction.</summary>
+    public WalkResult Walk(ref int triangle, Vector2 from, Vector2 to, int areas, out Vector2 end, out Vector2 edge)
     {
-        edge = default;
-        end = to;
+        (end, edge) = (from, default);
         var way = to - from;
-        var reached = -1e-4f;
-        for (var steps = 0; steps < 10_000; steps++)
+        var reached = 0f;
+        // From outside a triangle, its edges stop nothing.
+        for (var steps = 0; steps < 10_000 && Touches(triangle, end); steps++)
         {
             if (Contains(triangle, to))
-                return false;
+            {
+                end = to;
+                return WalkResult.Free;
+            }
             var (exit, side) = (float.MaxValue, -1);
             for (var i = 0; i < 3; i++)
             {
                 var (a, b) = (Flat(_corners[triangle * 3 + i]), Flat(_corners[triangle * 3 + (i + 1) % 3]));
                 var along = b - a;
-                if (Cross(along, to - a) >= -1e-6f)
+                if (Cross(along, to - a) >= -Rounding)
                     continue;
-                var across = Cross(way, along);
-                if (MathF.Abs(across) < 1e-12f)
-                    continue;
-                var t = Cross(a - from, along) / across;
-                if (t < exit && t >= reached - 1e-3f)
+                // Rounding may have put the walk just beyond this edge already. Then it leaves the triangle at once.
+                var inside = Cross(along, from - a);
+                var t = inside > 0 ? inside / (inside - Cross(along, to - a)) : 0;
+                if (t < exit)
                     (exit, side) = (t, i);
             }
-            if (side < 0)
-                return false;
-            // For a line that runs along an edge, the computed intersection may be anywhere, even outside.
-            exit = Maths.Clamp01(exit);
             reached = MathF.Max(reached, exit);
-            var point = from + way * exit;
+            end = from + way * reached;
             var (start, stop) = (Flat(_corners[triangle * 3 + side]), Flat(_corners[triangle * 3 + (side + 1) % 3]));
-            var next = Across(triangle, start, stop, point, areas);
+            var next = Across(triangle, start, stop, end, areas);
             if (next < 0)
             {
-                (end, edge) = (point, Maths.Unit(stop - start));
-                return true;
+                edge = Maths.Unit(stop - start);
+                return WalkResult.Blocked;
             }
             triangle = next;
         }
-        return true;
+        return WalkResult.Lost;
     }
 
+    /// <summary>Whether a point lies in the triangle or right beside it.</summary>
+    bool Touches(int triangle, Vector2 p) => Contains(triangle, p) || Vector2.DistanceSquared(Within(triangle, p), p) <= 4 * Near * Near;
+
+    /// <summary>The point of the triangle that is nearest to this one, seen from above.</summary>
+    public Vector2 Within(int triangle, Vector2 p)
+    {
+        if (Contains(triangle, p))
+            return p;
+        var (best, distance) = (p, float.MaxValue);
+        for (var i = 0; i < 3; i++)
+        {
+            var a = Flat(_corners[triangle * 3 + i]);
+            var along = Flat(_corners[triangle * 3 + (i + 1) % 3]) - a;
+            var near = a + along * Maths.Clamp01(Vector2.Dot(p - a, along) / MathF.Max(1e-12f, along.LengthSquared()));
+            if (Vector2.DistanceSquared(near, p) is var away && away < distance)
+                (best, distance) = (near, away);
+        }
+        return best;
+    }
+
+    /// <summary>The neighbour behind a point of an edge, or -1. An edge may have several.</summary>
     int Across(int triangle, Vector2 start, Vector2 stop, Vector2 point, int areas)
     {
         var along = Maths.Unit(stop - start);
+        var (best, distance) = (-1, Near);
         for (var i = _firstLink[triangle]; i < _firstLink[triangle + 1]; i++)
         {
             var link = _links[i];
@@ -368,13 +398,14 @@ sealed class NavGraph
                 (areas & 1 << _areas[link.Other]) == 0
                 || MathF.Abs(Cross(along, link.A - start)) > Near
                 || MathF.Abs(Cross(along, link.B - start)) > Near
+                || Vector2.Dot(along, link.B - link.A) <= 0
             )
                 continue;
-            var at = Vector2.Dot(along, point - link.A);
-            if (at >= -Near && at <= Vector2.Distance(link.A, link.B) + Near)
-                return link.Other;
+            var beside = MathF.Max(Vector2.Dot(along, link.A - point), Vector2.Dot(along, point - link.B));
+            if (beside <= distance)
+                (best, distance) = (link.Other, beside);
         }
-        return -1;
+        return best;
     }
 
     /// <summary>Finds the corner points of a path from start to goal, or to the reachable point nearest to the goal.</summary>
@@ -447,18 +478,15 @@ sealed class NavGraph
     /// them.</summary>
     void Shorten(int start, int areas, List<Vector3> corners)
     {
-        var triangle = start;
-        for (var i = 0; i + 1 < corners.Count; i++)
+        for (var i = 0; i + 2 < corners.Count; i++)
         {
-            for (var far = corners.Count - 1; far > i; far--)
+            var triangle = i == 0 ? start : Nearest(corners[i], 1, areas, out _);
+            for (var far = corners.Count - 1; triangle >= 0 && far > i + 1; far--)
             {
                 var there = triangle;
-                if (far > i + 1 && Walk(ref there, Flat(corners[i]), Flat(corners[far]), areas, out _, out _))
+                if (Walk(ref there, Flat(corners[i]), Flat(corners[far]), areas, out _, out _) != WalkResult.Free)
                     continue;
                 corners.RemoveRange(i + 1, far - i - 1);
-                if (far == i + 1)
-                    Walk(ref there, Flat(corners[i]), Flat(corners[i + 1]), areas, out _, out _);
-                triangle = there;
                 break;
             }
         }

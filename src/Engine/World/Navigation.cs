@@ -109,9 +109,9 @@ public static class Navigation
             point = new Vector3(float.PositiveInfinity);
             return true;
         }
-        var blocked = graph.Walk(ref triangle, new Vector2(start.X, start.Z), new Vector2(to.X, to.Z), areas, out var end, out _);
+        var result = graph.Walk(ref triangle, NavGraph.Flat(start), NavGraph.Flat(to), areas, out var end, out _);
         point = new Vector3(end.X, graph.Height(triangle, end), end.Y);
-        return blocked;
+        return result != WalkResult.Free;
     }
 
     public static PathStatus Path(Vector3 from, Vector3 to, List<Vector3> corners, int areas = AllAreas)
@@ -248,23 +248,29 @@ public sealed class NavAgent : Component
     void Slide(Vector3 target)
     {
         var graph = _graph!;
-        var (from, to) = (new Vector2(_last.X, _last.Z), new Vector2(target.X, target.Z));
-        for (var tries = 0; tries < 3 && graph.Walk(ref _triangle, from, to, Areas, out var end, out var edge); tries++)
+        var (from, to) = (NavGraph.Flat(_last), NavGraph.Flat(target));
+        for (var tries = 0; tries < 3; tries++)
         {
+            var result = graph.Walk(ref _triangle, from, to, Areas, out var end, out var edge);
             // Stay slightly inside the edge, so that the next step starts on the mesh. Edges run anticlockwise.
             from = end + new Vector2(-edge.Y, edge.X) * 0.002f;
-            to = from + edge * Vector2.Dot(to - end, edge);
-            if ((to - from).LengthSquared() < 1e-8f)
-            {
-                to = from;
+            if (result != WalkResult.Blocked)
                 break;
-            }
-            if (tries == 2)
-                to = from;
+            to = from + edge * Vector2.Dot(to - end, edge);
         }
-        if (graph.Under(new Vector3(to.X, graph.Height(_triangle, to), to.Y), 2, Areas) is >= 0 and var under)
-            _triangle = under;
-        Transform.Position = _last = new Vector3(to.X, graph.Height(_triangle, to) + BaseOffset, to.Y);
+        // In a corner, the step away from one edge may cross the other one.
+        StandAt(graph.Within(_triangle, from));
+    }
+
+    /// <summary>Puts the object at a walkable position near its last one, and finds its triangle and its height there.</summary>
+    void StandAt(Vector2 place)
+    {
+        var graph = _graph!;
+        // Rounding may put a position on an edge just outside, so the triangle is the nearest one.
+        var near = new Vector3(place.X, _last.Y - BaseOffset, place.Y);
+        if (graph.Nearest(near, 2 + Maths.FlatDistance(near, _last), Areas, out _) is >= 0 and var triangle)
+            _triangle = triangle;
+        Transform.Position = _last = new Vector3(place.X, graph.Height(_triangle, place) + BaseOffset, place.Y);
     }
 
     internal void Step(float seconds)
@@ -305,38 +311,30 @@ public sealed class NavAgent : Component
         var wanted = Speed;
         if (Braking && Acceleration > 0)
             wanted = MathF.Min(wanted, MathF.Max(Speed * 0.25f, MathF.Sqrt(2 * Acceleration * MathF.Max(0, remaining - StoppingDistance))));
-        var speed = Maths.MoveTowards(Velocity.Length(), wanted, Acceleration * seconds);
+        // Speeds are flat. With its height, the velocity on a slope would make each frame faster than the last.
+        var speed = Maths.MoveTowards(NavGraph.Flat(Velocity).Length(), wanted, Acceleration * seconds);
         var left = MathF.Min(speed * seconds, remaining - StoppingDistance);
         var before = Ground;
+        // No edges are tested: the path never leaves the mesh, and its corners lie on edges, where Slide would get stuck.
         while (left > 0 && HasPath)
         {
-            var way = _corners[_corner] - Ground;
-            var flat = MathF.Max(1e-5f, new Vector2(way.X, way.Z).Length());
+            var (here, corner) = (NavGraph.Flat(Ground), NavGraph.Flat(_corners[_corner]));
+            var flat = MathF.Max(1e-5f, Vector2.Distance(here, corner));
             if (flat <= left + 1e-4f)
             {
-                Go(_corners[_corner]);
+                StandAt(corner);
                 left -= flat;
                 _corner++;
             }
             else
             {
-                Go(Ground + new Vector3(way.X, 0, way.Z) / flat * left);
+                StandAt(here + (corner - here) / flat * left);
                 left = 0;
             }
         }
         Velocity = (Ground - before) / seconds;
         if (!HasPath || RemainingDistance <= StoppingDistance + 1e-3f)
             Arrive();
-    }
-
-    /// <summary>Moves along the path without testing edges: the path never leaves the mesh, and its corners lie on edges, where Slide would
-    /// get stuck.</summary>
-    void Go(Vector3 ground)
-    {
-        var graph = _graph!;
-        if (graph.Under(ground with { Y = _last.Y }, 2, Areas) is >= 0 and var under)
-            _triangle = under;
-        Transform.Position = _last = new Vector3(ground.X, graph.Height(_triangle, new Vector2(ground.X, ground.Z)) + BaseOffset, ground.Z);
     }
 
     void Arrive()

@@ -117,7 +117,7 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
-    public void Agents_along_fences_do_not_exceed_their_speed()
+    public void Agents_along_fences_keep_their_speed_and_stay_on_the_mesh()
     {
         var random = new Random(5);
         float Any(float most) => random.NextSingle() * most;
@@ -136,6 +136,8 @@ public class WorldTests : EngineTest
             agent.Transform.Position += way;
             Steps();
             Assert.InRange(Maths.FlatDistance(before, agent.Transform.Position), 0, 0.09f);
+            if (!Navigation.Nearest(agent.Transform.Position, 0.05f, out _))
+                Assert.Fail($"off the mesh at {agent.Transform.Position}");
         }
     }
 
