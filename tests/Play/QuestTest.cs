@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
@@ -353,6 +354,40 @@ public class QuestTest
             "its end"
         );
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Theory, InlineData(1, 2001), InlineData(105, 2003)]
+    public void AutoPlayRepeatsATalkThatWasTooFarAway(int quest, int npc)
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero =>
+            {
+                (hero.Level, hero.QuestState) = (3, QUEST_PROGRESS_TYPE.WORK);
+                hero.SideQuests.Add(new() { Quest = 105, State = QUEST_PROGRESS_TYPE.WORK });
+            }
+        );
+        game.SpareLine("A disconnect would end auto play.");
+        game.Enter();
+        var progress = ConstQuest.GetQuestProgressInfo(quest);
+        bool HasCounted() => progress.quest_objective_index > 0 || progress.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
+        QuestFollow.SetAutoQuestID(progress);
+        game.Until(() => PopupDialog.IsOpen, "the dialogue", 60);
+        // The server moves the hero away while the player reads.
+        var away = GetNavPos(GetCurrentPlayer().Pos + new Vector3(0, 0, -25));
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Movement>().Stand(game.Hero(), away);
+            game.Hero().Tell(new PACKET_ACK_WARP_POSITION { current_coordinate_info = away.ToRecord() });
+        });
+        game.Settle(0.6);
+        game.Tap("PopupDialog/btn_skip");
+        game.Settle(0.5);
+        Assert.False(PopupDialog.IsOpen || HasCounted());
+        game.Until(() => PopupDialog.IsOpen, "the dialogue again", 30);
+        Assert.True(IsInnerDistance(GetCurrentPlayer().Pos, ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, npc), 3));
+        game.Tap("PopupDialog/btn_skip");
+        game.Until(HasCounted, "the talk to count", 5);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -103,8 +103,9 @@ sealed class Quests : Feature
                     || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc
                 )
                     return;
-                if (Geometry.Flat(npc.Position, player.Position) <= TalkRange)
-                    Count(player, ObjectiveKind.Talk, request.npc_id);
+                // A talk from too far away doesn't count, but the unchanged progress is sent: auto play waits for it, and then walks up again.
+                var isNear = Geometry.Flat(npc.Position, player.Position) <= TalkRange;
+                Count(player, ObjectiveKind.Talk, request.npc_id, reached: isNear ? null : 0);
             }
         );
         Routes.On<PACKET_REQ_BEGIN_GATHER>(
