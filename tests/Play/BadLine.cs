@@ -109,7 +109,7 @@ sealed class BadLine(Game game)
     {
         if (Session is { Connected: true } && Session != _ended && !Globals.isReconnect && Globals.isEnteredZone)
             _ended = null;
-        else if (Clock.Frame % 10 == 0)
+        else if (Frames.Every(1 / 3.0))
             Game.Press("btnOK");
     }
 }

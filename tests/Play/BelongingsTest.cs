@@ -253,7 +253,7 @@ public class BelongingsTest
             Unanswered.ShowWait();
             Assert.NotNull(SceneObject.FindActive("PopupSendAsk"));
             for (var frame = 0; frame < frames; frame++)
-                Runtime.Step(1 / 30f);
+                Frames.Step();
             game.Server.Game.Wire.CutAll();
             game.Until(() => BagTest.Held(hide) < held, $"what was sold {frames} frames before a cut", 30);
             game.Settle(3);

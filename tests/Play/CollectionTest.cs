@@ -134,7 +134,7 @@ public class CollectionTest
         var gold = ConstItem.GetGold();
         Feed(1);
         for (var i = 0; i < frames; i++)
-            Runtime.Step(1 / 30f);
+            Frames.Step();
         game.Server.Game.Wire.CutAll();
         game.Until(() => Held(Dollop).equipment_level > 1, "a meal");
         // The window for feeding is still open and ready for the next time.

@@ -105,6 +105,7 @@ public class ContestTest
 
         // Bryn attacks first. Client and server agree on the damage.
         bryn.Say(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE });
+        game.Until(() => game.Server.Loop.Now % 1 is > 0.1 and < 0.2, "the time just after health has regenerated");
         Strike(game, bryn, 200, me);
         var (told, left) = (
             bryn.Hear<PACKET_ACK_SKILL_FIRE>().result_list.Find(hit => hit.object_id == me.ObjectId),
@@ -148,7 +149,7 @@ public class ContestTest
         game.Until(
             () =>
             {
-                if (Clock.Frame % 20 == 0)
+                if (Frames.Every(2 / 3.0))
                 {
                     GamePacket.SendReq_Packet(MessageType.packet_req_skill_cast, new PACKET_REQ_SKILL_CAST { skill_id = basic });
                     GamePacket.SendReq_Packet(
@@ -465,7 +466,7 @@ public class ContestTest
         game.Until(
             () =>
             {
-                if (Clock.Frame % 10 == 0)
+                if (Frames.Every(1 / 3.0))
                     foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
                         if (SceneObject.FindActive(path).Is(out var found) && found.Get<Button>() is { Interactable: true } button)
                             button.Tap();

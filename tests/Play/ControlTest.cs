@@ -6,23 +6,17 @@ public class ControlTest
 {
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
-    static void Step(float seconds)
-    {
-        for (var left = seconds; left > 0; left -= 1 / 60f)
-            Runtime.Step(1 / 60f);
-    }
-
     static void Click(Game game, Vector3 place)
     {
         var hands = game.Platform.Next;
         var at = Camera.Main.WorldToScreen(place);
         hands.Mouse = new(at.X, at.Y);
-        Step(0.05f);
+        Frames.Run(0.05f);
         Assert.True(at.Z > 0 && !Events.OverInterface, $"{at} is under {Events.Hovered?.Path}");
         hands.Held[(int)Key.Mouse0] = true;
-        Step(0.05f);
+        Frames.Run(0.05f);
         hands.Held[(int)Key.Mouse0] = false;
-        Step(0.05f);
+        Frames.Run(0.05f);
     }
 
     static void WalkTo(Game game, Vector3 place)
@@ -52,7 +46,7 @@ public class ControlTest
             () => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5,
             "the zone's creatures"
         );
-        Step(1);
+        Frames.Run(1);
 
         var before = GetCurrentPlayer().Pos;
         Click(game, GetCurrentPlayer().Pos + new Vector3(-2, 0, 0));
@@ -64,8 +58,10 @@ public class ControlTest
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         WalkTo(game, foe.Pos);
+        // While the hero walks, the monster moves across the screen and away from the pointer.
+        MyNavMgr.instance.MyNav_StopMove();
         ZoneCameraCore.instance.SetD3FocusMode(foe);
-        Step(0.5f);
+        Frames.Run(0.5f);
         KeyboardShortCutManager.instance.PCControlType = ePCControlType.Expert;
         Click(game, foe.Pos + new Vector3(0, 0.4f, 0));
         Assert.False(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
@@ -99,7 +95,7 @@ public class ControlTest
         var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
         WalkTo(game, elder.Pos);
         ZoneCameraCore.instance.SetD3FocusMode(elder);
-        Step(1);
+        Frames.Run(1);
         Click(game, elder.Pos + new Vector3(0, 1, 0));
         game.Until(() => PopupDialog.IsOpen, "a talk");
         Assert.Empty(game.Lines.Errors);
@@ -110,7 +106,7 @@ public class ControlTest
     {
         using var game = new Game();
         game.Enter();
-        Step(1);
+        Frames.Run(1);
         // The camera stands on the border of two boxes of the octree, and a ray straight ahead runs along it.
         Click(game, GetCurrentPlayer().Pos + new Vector3(0, 0, 30));
         game.Until(() => ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto), "the view behind the hero", 4);
@@ -126,21 +122,21 @@ public class ControlTest
             () => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5,
             "the zone's creatures"
         );
-        Step(1);
+        Frames.Run(1);
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         foreach (var fights in (ReadOnlySpan<bool>)[false, true])
         {
             SettingUIOptions._hitMeAutoBattle = fights;
             Click(game, GetCurrentPlayer().Pos + new Vector3(-6, 0, 0));
             Auto.OnHitMyPlayer(foe._objectId);
-            Step(0.3f);
+            Frames.Run(0.3f);
             Assert.Equal(fights ? eAutoMode.War : eAutoMode.Journey, Auto.autoMode);
         }
         // A step doesn't switch auto battle off.
         game.Platform.Next.Held[(int)Key.S] = true;
-        Step(0.3f);
+        Frames.Run(0.3f);
         game.Platform.Next.Held[(int)Key.S] = false;
-        Step(0.3f);
+        Frames.Run(0.3f);
         Assert.True(Auto.IsAutoMode(eAutoMode.War));
 
         // A hero who is sent to a monster fights it there, but auto battle stays off.
@@ -170,16 +166,16 @@ public class ControlTest
         });
         GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
         game.Until(() => PopupRevival.IsOpen, "his fall", 10);
-        Step(0.5f);
+        Frames.Run(0.5f);
         Assert.NotEqual(GetLanguageText("SVR_ERROR_ITEM_CANNOT_USE"), Game.Text("PopupMessage/system_msg/txt_msg"));
 
         // The keys for attacks must do nothing while the hero is dead, or he would run back to the monster after his revival.
         foreach (var key in (Key[])[Key.Tab, Key.Alpha1])
         {
             game.Platform.Next.Held[(int)key] = true;
-            Step(0.1f);
+            Frames.Run(0.1f);
             game.Platform.Next.Held[(int)key] = false;
-            Step(0.1f);
+            Frames.Run(0.1f);
         }
         Assert.False(Auto.IsAutoMode());
         Assert.DoesNotContain(true, MyJoystickMgr.mSkillSlotButtonPressed);
@@ -206,6 +202,9 @@ public class ControlTest
         ahead = Vector3.Normalize(ahead);
         var near = Nearest(IsFoe);
         var far = Nearest(entity => entity != near && IsFoe(entity));
+        // A third monster in sight could be nearer than these two.
+        foreach (var other in NetObjectMgr.instance.objectCaching.FindAll(entity => entity != near && entity != far && IsFoe(entity)))
+            other.SetEntityPosImmediately(me - ahead * 30);
         BaseEntity Chosen()
         {
             near.SetEntityPosImmediately(me + ahead * 8);
@@ -233,7 +232,7 @@ public class ControlTest
             game.Server.Game.Of<Levels>().GainExperience(hero, 100_000);
         });
         game.Until(() => ConstSkill.GetSkillInfo(Herbs) != null, "the skill");
-        Step(1);
+        Frames.Run(1);
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         WalkTo(game, foe.Pos);
         MyNavMgr.instance.MyNav_StopMove();
@@ -278,7 +277,7 @@ public class ControlTest
         // One press is one jump. While the key is held, no notice may say that the next one isn't ready.
         game.Platform.Next.Held[(int)Key.Space] = true;
         game.Until(() => !SkillPad.IsReadyEvadeSkillSlot(), "a leap", 5);
-        Step(0.3f);
+        Frames.Run(0.3f);
         Assert.NotEqual(GetLanguageText("GameMsgText_Cooldown"), Game.Text("mission_msg/txt_msg1"));
         game.Platform.Next.Held[(int)Key.Space] = false;
     }
@@ -308,31 +307,31 @@ public class ControlTest
     {
         using var game = new Game();
         game.Enter();
-        Step(1);
+        Frames.Run(1);
         var stick = GJoystick.instance;
-        Step(0.1f);
+        Frames.Run(0.1f);
         Assert.False(stick.mGoJoystickBack.Active);
         Preferences.Set(GJoystick.ShownKey, 1);
         stick.Refresh();
-        Step(0.1f);
+        Frames.Run(0.1f);
 
         var hands = game.Platform.Next;
         var middle = Camera.ForLayer(Layers.UI).WorldToScreen(stick.mGoJoystickBack.Transform.Position);
         hands.Mouse = new(middle.X, middle.Y);
-        Step(0.05f);
+        Frames.Run(0.05f);
         hands.Held[(int)Key.Mouse0] = true;
-        Step(0.05f);
+        Frames.Run(0.05f);
         hands.Mouse += new Vector2(30, 40);
-        Step(0.05f);
+        Frames.Run(0.05f);
         Assert.Equal(0.6f, MyJoystickMgr._realMoveValue.X, 0.01f);
         Assert.Equal(0.8f, MyJoystickMgr._realMoveValue.Y, 0.01f);
         Assert.Equal(0.5f, MyJoystickMgr._realRateValue.Length(), 0.01f);
         hands.Mouse += new Vector2(400, 0);
-        Step(0.05f);
+        Frames.Run(0.05f);
         Assert.Equal(1, MyJoystickMgr._realRateValue.Length(), 0.01f);
         Assert.True(GetCurrentPlayer().IsState_Move());
         hands.Held[(int)Key.Mouse0] = false;
-        Step(0.1f);
+        Frames.Run(0.1f);
         Assert.Equal(default, MyJoystickMgr._realMoveValue);
         Assert.Equal(Vector3.Zero, stick.mGoJoystickCur.Transform.LocalPosition);
         Assert.Empty(game.Lines.Errors);

@@ -59,7 +59,7 @@ public class DungeonTest
         var (home, gold) = (GetCurrentZoneID(), Gold(game));
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
-        game.Until(() => LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading, "the way there");
+        game.Until(() => GetCurrentZoneID() == 2001 && LoadingUIMgr.instance._isLoading, "the way there");
         Assert.Equal(ConstDungeon.GetPicture(2001), SceneObject.FindActive("LoadingPanel/tex_bg").Get<Picture>().Texture.Name);
         game.Arrive(2001, "the dungeon");
         // The world boss's button must not be shown here.

@@ -340,7 +340,7 @@ public partial class FightsTest
                 AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
             if (way == Way.Rolls)
                 eyes.Look();
-            Runtime.Step(1 / 30f);
+            Frames.Step();
             lowest = Math.Min(lowest, player.Health / player.MaxHealth);
         }
         eyes.Rest();

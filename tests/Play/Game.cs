@@ -1,4 +1,5 @@
 #nullable disable
+using System.Numerics;
 using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
@@ -41,6 +42,7 @@ public sealed class Game : IDisposable
         _line.Worsen();
         Runtime.Stepped = CatchUp;
         Dice.Seed(options.Seed);
+        Frames.Reset();
         Device.DataFolder = _data.FullName;
         Resources.ContentFolder = content;
         ComponentTypes.Add(typeof(LoginUI).Assembly);
@@ -111,7 +113,7 @@ public sealed class Game : IDisposable
         for (var passed = 0.0; !met(); passed += Heard)
         {
             Assert.True(passed < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
-            Runtime.Step(1 / 30f);
+            Frames.Step();
             PassPrologue();
         }
     }
@@ -136,7 +138,7 @@ public sealed class Game : IDisposable
         Until(
             () =>
             {
-                if (Clock.Frame % 10 == 0)
+                if (Frames.Every(1 / 3.0))
                     foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
                         Press(path);
                 return also?.Invoke() != false
@@ -198,7 +200,7 @@ public sealed class Game : IDisposable
     /// items, revives the hero and sends him on.</summary>
     public static void PlayOn()
     {
-        if (Clock.Frame % 10 != 0)
+        if (!Frames.Every(1 / 3.0))
             return;
         var auto = AutoPlayMgr.instance._autoBtnMgr;
         if (AutoPlayMgr.instance.IsAutoMode() || Clock.Time < _busyAt)
@@ -212,7 +214,7 @@ public sealed class Game : IDisposable
         else if (PopupQuestLevelShortage.IsOpen)
             Press("PopupQuestLevelShortage/btn_close");
         else if (PopupQuestDiverge.IsOpen)
-            Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
+            Press($"PopupQuestDiverge/{(Frames.Every(2 / 3.0) ? "LEFT" : "RIGHT")}/btn_accept");
         else if (!Globals.isEnteredZone || GetCurrentPlayer() == null || GetCurrentPlayer().IsDead())
             return;
         else if (Find("PopupQuickEquip") != null)
@@ -236,8 +238,18 @@ public sealed class Game : IDisposable
         static int LevelOf(TData_DisposeMob row) =>
             GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { MonsterGradeType: 1 } monster ? monster.Level : int.MaxValue;
         var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= GetCurrentLevel()).MaxBy(LevelOf);
-        if (ground != null && GetDistanceNoY(ground.Position, me.Pos) > 5)
-            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, ground.Position);
+        if (ground == null)
+            return;
+        if (GetDistanceNoY(ground.Position, me.Pos) > 5)
+            WalkTo(ground.Position);
+        // A hunting ground may be wider than auto battle's range. Monsters respawn anywhere in it, so in time all stand out of range.
+        else if (
+            NetObjectMgr.instance.SearchEntity(ground.EntityID, me.Pos, -1).Is(out var nearest)
+            && !IsInnerDistance(nearest.Pos, me.Pos, GetMyCharInfo()._detectRange)
+        )
+            WalkTo(nearest.Pos);
+
+        static void WalkTo(Vector3 place) => AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, place);
     }
 
     public static void Press(string path)
@@ -274,7 +286,7 @@ public sealed class Game : IDisposable
     {
         Quiet();
         for (var passed = 0.0; passed < seconds; passed += Heard)
-            Runtime.Step(1 / 30f);
+            Frames.Step();
     }
 
     public static string Text(string path) => Find(path).Is(out var found) ? found.Get<Label>().Text : "";

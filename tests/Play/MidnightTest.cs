@@ -344,7 +344,7 @@ public sealed class MidnightTest
         game.Until(
             () =>
             {
-                if (Clock.Frame % 10 == 0 && CharSelectWnd.instance == null)
+                if (Frames.Every(1 / 3.0) && CharSelectWnd.instance == null)
                     foreach (var path in (string[])["btnOK", "touchScreen"])
                         if (SceneObject.FindActive(path).Is(out var found) && found.Get<Button>() is { Interactable: true } button)
                             button.Tap();

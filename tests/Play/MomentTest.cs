@@ -170,6 +170,7 @@ public sealed class MomentTest
         using var game = new Game();
         game.SpareLine("The test measures how long notices stay, and breaks the connection itself.");
         game.Enter();
+        game.Until(() => Moment.Now != eMoment.Loading, "the end of the loading screen");
 
         // The back key answers No to a question, and OK to a message.
         var heard = new List<bool>();

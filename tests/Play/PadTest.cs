@@ -7,12 +7,6 @@ public class PadTest
 {
     static BattleUIWnd Pad => BattleUIWnd.instance;
 
-    static void Run(float seconds)
-    {
-        for (var t = 0f; t < seconds; t += 1 / 60f)
-            Runtime.Step(1 / 60f);
-    }
-
     static T Ask<T>(Game game, Func<Player, T> act) => game.Server.Loop.Ask(() => act(game.Hero()));
 
     [Fact]
@@ -38,13 +32,13 @@ public class PadTest
         foreach (var slot in (int[])[empty, 2])
         {
             Pad.OnClick_Skill_Press(slot);
-            Run(0.1f);
+            Frames.Run(0.1f);
             Pad.OnClick_Skill_Release(slot);
-            Run(0.1f);
+            Frames.Run(0.1f);
             Assert.Equal(slot == 2, MyJoystickMgr.IsSkillSlotButtonPressed(slot));
         }
         SkillPad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 2000 }]);
-        Run(1.5f);
+        Frames.Run(1.5f);
         Assert.False(GetCurrentPlayer().IsState_Attack());
         game.Until(() => GetCurrentPlayer().IsState_Attack(), "the skill", 1);
         Assert.Equal(skill.mSkillId, GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId);
@@ -61,7 +55,7 @@ public class PadTest
         {
             PlayerInput.UseSlot(2);
             other();
-            Run(0.1f);
+            Frames.Run(0.1f);
             Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(2));
         }
         AutoPlayMgr.instance.CancelAutoMode();
@@ -69,14 +63,14 @@ public class PadTest
 
         BattleInfoMgr.instance._isSafetyZone = true;
         Pad.OnEventEnterSafetyZone("");
-        Run(0.5f);
+        Frames.Run(0.5f);
         Assert.True(SceneObject.FindActive("btn_dialog") != null && !Pad.mSkillSlotList[0].Owner.Active && skill.Get<Sprite>().Alpha == 0);
         // The attack key says why nothing happens.
         PlayerInput.UseSlot(1);
         Assert.Contains(SceneObject.FindAll<Label>(), label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
         BattleInfoMgr.instance._isSafetyZone = false;
         Pad.OnEventExitSafetyZone();
-        Run(0.5f);
+        Frames.Run(0.5f);
         Assert.Equal((1, new Vector3(413, -316, 0)), (skill.Get<Sprite>().Alpha, skill.Transform.LocalPosition));
     }
 

@@ -303,7 +303,7 @@ public class ShopTest
         void CutAfter(int frames, Func<bool> done)
         {
             for (var frame = 0; frame < frames; frame++)
-                Runtime.Step(1 / 30f);
+                Frames.Step();
             game.Server.Game.Wire.CutAll();
             game.Until(done, $"what was bought {frames} frames before a cut", 30);
             game.Settle(3);

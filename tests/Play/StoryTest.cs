@@ -8,8 +8,7 @@ namespace Vandor.Play.Tests;
 public class StoryTest
 {
     const double LettersASecond = 22,
-        SecondsOfRest = 1.2,
-        Step = 1 / 30.0;
+        SecondsOfRest = 1.2;
 
     static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
 
@@ -35,10 +34,12 @@ public class StoryTest
         var (level, quest, deaths, beaten, dead, lowest, levelTen) = (1, 0, 0, 0, false, 1f, 0.0);
         var (words, readUntil, reached, moved) = ("", 0.0, (0, 0, 0), 0.0);
         var (potions, gold, drunk, earned) = (Amount(20001, 20011), ConstItem.GetGold(), 0L, 0L);
+        var moves = new MovementCheck(game);
         double Minutes() => (Clock.Time - start) / 60;
         while (Minutes() < (IsLong ? 90 : 4) && ConstQuest.GetMainQuestProgressInfo() is { quest_id: not 0 } main)
         {
-            Runtime.Step((float)Step);
+            Frames.Step();
+            moves.Look();
             var now =
                 PopupDialog.IsOpen ? Game.Text("PopupDialog/txt_dailog")
                 : PopupQuestComplete.IsOpen ? "A look at the reward, and at what comes next."

@@ -305,7 +305,7 @@ public class StrikesTest
         for (var i = 0; i < 5; i++)
         {
             me.SetEntityPos(me.Pos + new Vector3(0.1f, 0, 0));
-            Runtime.Step(1 / 30f);
+            Frames.Step();
         }
         game.Settle(0.3);
         Assert.InRange(Vector3.Distance(me.Pos with { Y = 0 }, hero.Position with { Y = 0 }), 0, 0.25f);
@@ -319,11 +319,11 @@ public class StrikesTest
         var (hero, me, leap) = (game.Hero(), GetCurrentPlayer(), ConstSkill._skillInfoMgr._evadeSkillId);
         me.SetEntityPosImmediately(GetNavPos(new(345, 60, 300)));
         game.Settle(0.5);
-        for (var frames = 1; frames < 26; frames += 2)
+        for (var frames = 2; frames < 52; frames += 4)
         {
             Assert.True(me.MyPlayerController.PlayActSequence_Skill(100, 0));
             for (var i = 0; i < frames; i++)
-                Runtime.Step(1 / 30f);
+                Frames.Step();
             PlayerInput.Evade();
             game.Until(() => me.MyPlayerController._netSkillInfo._skillId == leap, $"a leap after {frames} frames", 0.35);
             game.Server.Loop.Ask(() => hero.ReadyAt.Remove(leap));
@@ -443,10 +443,10 @@ public class StrikesTest
         me.EulerAngles = new(0, 40, 0);
         Assert.True(me.MyPlayerController.PlayActSequence_Skill(106, 0));
         ParticleSystem[] lights = [];
-        for (var i = 0; i < 36 && lights.Length == 0; i++)
+        for (var i = 0; i < 72 && lights.Length == 0; i++)
         {
-            Runtime.Step(1 / 30f);
-            if (i > 8)
+            Frames.Step();
+            if (i > 17)
                 lights = me.GetAllInChildren<ParticleSystem>();
         }
         var (view, at) = (Camera.Main, Camera.Main.WorldToScreen(me.ChestPos));

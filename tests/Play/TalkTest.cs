@@ -7,12 +7,6 @@ public class TalkTest
 {
     static MainUIWnd Hud => MainUIWnd.instance;
 
-    static void Step(float seconds)
-    {
-        for (var left = seconds; left > 0; left -= 1 / 60f)
-            Runtime.Step(1 / 60f);
-    }
-
     static PACKET_NTF_CHAT Heard(Companion who) => who.Hear<PACKET_NTF_CHAT>();
 
     static void Say(Companion who, MESSAGE_TYPE type, string message, long target = 0) =>
@@ -42,7 +36,7 @@ public class TalkTest
         game.Platform.Next.Held[(int)Key.Return] = true;
         game.Until(() => SceneObject.FindActive("Chat/input") != null, "the line");
         game.Platform.Next.Held[(int)Key.Return] = false;
-        Step(0.1f);
+        Frames.Run(0.1f);
         SceneObject.FindActive("Chat/input").Get<TextInput>().Text = "Well met, swineface [ff0000]";
         SceneObject.FindActive("Chat/input").Transform.Parent.Owner.Get<HideChatController>().OnClick_SubmitChat();
         Assert.Equal("Well met, ********** [ff0000]", Heard(bryn).message);
@@ -165,28 +159,28 @@ public class TalkTest
             ConstSocial.AddSystemChat($"Line {i}", true);
         PopupSocialUI.ShowTab(PopupSocialUI.ChatTab);
         ChatBoard.instance.tabs.Choose((int)eChatBoardCategoryType.All);
-        Step(0.5f);
+        Frames.Run(0.5f);
         var list = ChatBoard.instance.list;
         Assert.InRange(Rows(list).Count(), 10, 21);
 
         var hands = game.Platform.Next;
         var at = Camera.ForLayer(Layers.UI).WorldToScreen(list.Transform.Position);
         hands.Mouse = new(at.X, at.Y);
-        Step(0.05f);
+        Frames.Run(0.05f);
         hands.Held[(int)Key.Mouse0] = true;
         for (var i = 0; i < 10; i++)
         {
             hands.Mouse -= new Vector2(0, 30);
-            Step(0.05f);
+            Frames.Run(0.05f);
         }
         hands.Held[(int)Key.Mouse0] = false;
-        Step(3);
+        Frames.Run(3);
         Assert.True(list.btn_bottom.Owner.Active, "no way back down");
         string[] Read() => [.. Rows(list).Select(static row => row.txt_message.Text)];
         var (place, read) = (list._scrollView.Transform.LocalPosition, Read());
         for (var i = 0; i < 10; i++)
             ConstSocial.AddSystemChat($"News {i}", true);
-        Step(1);
+        Frames.Run(1);
         Assert.Equal(place, list._scrollView.Transform.LocalPosition);
         Assert.Equal(string.Join('|', read), string.Join('|', Read()));
         list.OnClick_GoToBottom();

@@ -57,7 +57,7 @@ public class TourTest
         });
         game.Enter("Ash", 3);
         GuildTest.Found(game, "Embers");
-        var memory = new List<long>();
+        var (moves, memory) = (new MovementCheck(game), new List<long>());
         do
         {
             foreach (var (zone, difficulty) in Places)
@@ -68,11 +68,11 @@ public class TourTest
                 (_moved, _foes) = (Clock.Time, -1);
                 _met.Clear();
                 if (ConstDungeon.IsDungeon(zone) && zone is < 291 or > 293)
-                    game.Until(() => Watch(game, what) && PopupDungeonResult.IsOpen, $"the end of {what}", 900);
+                    game.Until(() => Watch(game, moves, what) && PopupDungeonResult.IsOpen, $"the end of {what}", 900);
                 else
                 {
                     var end = Clock.Time + Stay;
-                    game.Until(() => Watch(game, what) && Clock.Time > end, $"the end of {what}", Stay * 2);
+                    game.Until(() => Watch(game, moves, what) && Clock.Time > end, $"the end of {what}", Stay * 2);
                     Leave(game);
                 }
                 game.Until(
@@ -133,12 +133,13 @@ public class TourTest
 
     /// <summary>Checks that the hero isn't stuck and that no monster stands where he can't reach it; fails otherwise. Must be called in
     /// each frame. Always returns true, so that it can be part of a condition.</summary>
-    bool Watch(Game game, string what)
+    bool Watch(Game game, MovementCheck moves, string what)
     {
+        moves.Look();
         // Most dungeons switch auto play on by themselves.
         if (!ConstDungeon.IsDungeon(GetCurrentZoneID()) || ConstDungeon.IsBossWaveDungeon())
             Game.PlayOn();
-        if (GetCurrentPlayer() == null || !Globals.isEnteredZone || Clock.Frame % 15 != 0)
+        if (GetCurrentPlayer() == null || !Globals.isEnteredZone || !Frames.Every(0.5))
             return true;
         var me = GetCurrentPlayer().Pos;
         var monsters = game.Server.Loop.Ask(() =>
@@ -156,7 +157,14 @@ public class TourTest
         var foes = monsters?.Sum(static monster => monster.Health) ?? 0;
         if (foes != _foes || GetDistanceNoY(me, _place) > 1 || monsters is not { Count: > 0 })
             (_place, _foes, _moved) = (me, foes, Clock.Time);
-        Assert.True(Clock.Time < _moved + Patience, $"{what}: he stands at {me} and does nothing");
+        if (Clock.Time < _moved + Patience)
+            return true;
+        var (auto, target) = (AutoPlayMgr.instance, AutoPlayUtil.instance.GetFocusEntity());
+        Assert.Fail(
+            $"{what}: he stands at {me} and does nothing. Mode {auto.autoMode}, command {auto.currentCommand.commandType}, "
+                + $"target {(target == null ? "none" : $"{target._entityId} at {target.Pos}")}, "
+                + $"nearest monster {monsters.Min(monster => GetDistanceNoY(monster.Position, me)):0.0} m away"
+        );
         return true;
     }
 }

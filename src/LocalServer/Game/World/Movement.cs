@@ -15,6 +15,9 @@ sealed class Movement : Feature
     const float SpeedTolerance = 2.2f,
         Slack = 8;
 
+    /// <summary>Words of the log's line for a position that wasn't accepted.</summary>
+    public const string PulledBack = "is pulled back";
+
     public override void Answers()
     {
         Routes.On<PACKET_REQ_MOVE_TO_GOAL_COORDINATE>(
@@ -115,6 +118,7 @@ sealed class Movement : Feature
         var reach = Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * SpeedTolerance * (float)elapsed + Slack;
         if (!Geometry.IsInWorld(place) || Geometry.Flat(player.Position, place) > reach)
         {
+            Log.Info($"[server] {player.Character.Name} {PulledBack} from {place} to {player.Position}");
             player.Tell(new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() });
             return false;
         }
