@@ -102,6 +102,32 @@ public class ControlTest
     }
 
     [Fact]
+    public void AClickOnTheGroundLeavesTheFightEvenIfASkillIsWaiting()
+    {
+        using var game = new Game();
+        game.SpareLine("A disconnect would end the attack and the walk that this test starts.");
+        // A hero with a sword, who has to go back to the monster to use a skill.
+        game.Enter(hero: 1);
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        WalkTo(game, foe.Pos);
+        game.Server.Loop.Ask(() => ((Monster)game.Hero().Zone.Find(foe._objectId)).Health = 100_000);
+        ShellTest.Press(game, Key.Alpha1);
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow", 10);
+        SkillPad.OnRecv_SkillCoolTime([new() { skill_id = SkillPad.GetSkillIdFromSkillSlotList(2), cooltime_milliseconds = 2000 }]);
+        ShellTest.Press(game, Key.Alpha2);
+        game.Settle(0.1);
+        Assert.True(MyJoystickMgr.IsSkillSlotButtonPressed(2));
+
+        var ahead = Vector3.Normalize(Camera.Main.Transform.Forward with { Y = 0 });
+        Click(game, GetNavPos(GetCurrentPlayer().Pos + ahead * 22 + Vector3.Cross(ahead, Vector3.UnitY) * 8));
+        Assert.Equal(eAutoMode.Journey, Auto.autoMode);
+        var goal = Auto.refrenceCommand.targetPos;
+        game.Until(() => !Auto.IsAutoMode(eAutoMode.Journey), "the end of the way", 15);
+        Assert.True(SkillPad.IsReadyAttackSkillSlot(2), "the skill has become ready on the way, and wasn't used");
+        Assert.Equal((eAutoMode.None, true), (Auto.autoMode, IsInnerDistance(GetCurrentPlayer().Pos, goal, 2)));
+    }
+
+    [Fact]
     public void TheCameraTurnsBehindTheHeroOnALongWay()
     {
         using var game = new Game();

@@ -133,6 +133,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (GetCurrentPlayer() == null)
             return;
         GiveUpHunt();
+        // A skill that was pressed before it was ready would lead the hero back into the fight.
+        MyJoystickMgr.ClearSkillButtonPressed();
         refrenceCommand.Clear();
         currentCommand.Clear();
         if (autoMode != eAutoMode.Journey)
