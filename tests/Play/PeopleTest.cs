@@ -81,6 +81,27 @@ public class PeopleTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>The client never shows a hero walking, so the feet of a slower bot would slide.</summary>
+    [Fact]
+    public void BotsMoveAtRunningSpeed()
+    {
+        using var game = new Game(options => options.People = 60);
+        game.Enter();
+        var (running, seen) = (GetCurrentPlayer().GetStatValue(STAT_TYPE.MoveSpeed), new HashSet<long>());
+        game.Until(
+            () =>
+            {
+                foreach (var bot in Others.Where(static other => other.IsState_Move()))
+                {
+                    Assert.InRange(bot.MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue, running, running * 3);
+                    seen.Add(bot._objectId);
+                }
+                return seen.Count >= 12;
+            },
+            "a dozen bots on their way"
+        );
+    }
+
     [Fact]
     public void BotsGatherInDifferentPlaces()
     {

@@ -22,8 +22,7 @@ sealed class PeopleDays : Feature
     /// <summary>Bots leave monsters and gathering points within this distance of a player to him.</summary>
     public const float RoomForHeroes = 25,
         KeepsFree = 3,
-        LongWay = 40,
-        StrollPace = 2.2f;
+        LongWay = 40;
     public const double LinesApart = 60;
 
     public double LinesFrom;
@@ -132,7 +131,7 @@ sealed class PeopleDays : Feature
             {
                 object_sync_info = person.Sync,
                 goal_coordinate_info = end.ToRecord(),
-                move_mode = person.Gait,
+                move_mode = MOVE_MODE.MOVE_RUN,
                 stat_info = { Stats.InfoOf(STAT_TYPE.MoveSpeed, pace) },
             }
         );
@@ -170,14 +169,14 @@ sealed class PeopleDays : Feature
         var spots = Spots(person);
         var near = spots.FindAll(spot => Geometry.Flat(spot, person.Position) < LongWay);
         var goal = Beside(person.Zone!, (near.Count > 0 ? near : spots)[Random.Next(near.Count > 0 ? near.Count : spots.Count)], 1.2f);
-        var far = Geometry.Flat(goal, person.Position) > LongWay;
         if (
-            far
+            Geometry.Flat(goal, person.Position) > LongWay
             && _companions.CalledOf(person.Self, ItemKind.Mount) is null
             && person.Self.Items.Find(item => item.Slot > 0 && KindOf(item) == ItemKind.Mount) is { } mount
         )
             _people.Do(person, new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = mount.Serial });
-        GoTo(person, goal, far ? _companions.CarriedSpeed(person.Self, PaceOf(person)) : StrollPace);
+        // Clients show every moving hero running or riding, so at a walking pace his feet would slide.
+        GoTo(person, goal, _companions.CarriedSpeed(person.Self, PaceOf(person)));
     }
 
     /// <summary>A free place nearby: not in a portal, at a spawn point, in front of an NPC, or where somebody stands or is going

@@ -21,8 +21,8 @@ public sealed partial class Person(Inhabitant row, Character self, Action<Person
     public readonly Queue<Vector3> Way = [];
     public float Pace;
     public bool Walking => Way.Count > 0;
-    public MOVE_MODE Gait => Pace > PeopleDays.StrollPace ? MOVE_MODE.MOVE_RUN : MOVE_MODE.MOVE_WALK;
-    protected override (Vector3 Goal, MOVE_MODE Mode) Course => Walking ? (Way.Last(), Gait) : (Position, MOVE_MODE.MOVE_STOP);
+    protected override (Vector3 Goal, MOVE_MODE Mode) Course =>
+        Walking ? (Way.Last(), MOVE_MODE.MOVE_RUN) : (Position, MOVE_MODE.MOVE_STOP);
 
     /// <summary>Does the next step of the bot's current activity; returns false when it is over.</summary>
     public Func<bool>? Task;
