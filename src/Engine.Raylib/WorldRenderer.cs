@@ -57,8 +57,9 @@ sealed class WorldRenderer(ParticleRenderer particles)
         Outline(camera, viewProjection);
         if (camera.Clear == ClearMode.Sky)
         {
-            DrawHorizon(camera, viewProjection);
+            // The sky comes first: it would cover the mountains, which write no depth.
             DrawSky(camera, viewProjection);
+            DrawHorizon(camera, viewProjection);
         }
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.Alpha);
@@ -257,12 +258,15 @@ sealed class WorldRenderer(ParticleRenderer particles)
             return;
         _light.Tell(_horizon, camera, viewProjection);
         Rlgl.DisableBackfaceCulling();
+        // All chains have the same depth. If it were written, rounding would decide which one is seen, instead of their order.
+        Rlgl.DisableDepthMask();
         foreach (var renderer in _sight.Horizon)
         {
             var (place, eye) = (renderer.Transform.Position, camera.Transform.Position);
             _horizon.Set("uModel", Matrix4x4.CreateTranslation(Vector3.Lerp(place, eye, 0.8f) with { Y = place.Y }));
             GpuMesh.Of(renderer.Mesh!).Draw();
         }
+        Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
     }
 

@@ -1,5 +1,7 @@
 using System.Diagnostics;
+using System.Numerics;
 using Vandor.Engine.Window;
+using Raylib = Raylib_cs.Raylib;
 
 namespace Vandor.Play.Tests;
 
@@ -84,7 +86,43 @@ public sealed class WindowTest : IDisposable
             GUtil.MainCameraEnabled(true);
             Assert.Empty(game.Lines.Errors);
         }
+        NearMountainsHideFarOnes(window, Path.Combine(pictures, "mountains.png"));
         window.Close();
+    }
+
+    /// <summary>All mountain chains have the same depth, so rounding must not decide which one is seen while the camera turns.</summary>
+    static void NearMountainsHideFarOnes(RaylibPlatform window, string picture)
+    {
+        const uint Red = 0x000000ff,
+            Green = 0x0000ff00;
+        static Vector3[] Chain(float z) => [new(-z, -z, z), new(-z, z, z), new(z, z, z), new(z, -z, z)];
+        Runtime.Start(window, stepped: true);
+        var chains = new SceneObject("mountains").Add<MeshRenderer>();
+        chains.Mesh = new Mesh
+        {
+            Positions = [.. Chain(940), .. Chain(540)],
+            Colors = [Red, Red, Red, Red, Green, Green, Green, Green],
+            Triangles = [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7],
+        };
+        chains.SharedMaterials = [new Material { Shader = "Horizon" }];
+        var camera = new SceneObject("camera").Add<Camera>();
+        camera.FieldOfView = 30;
+        Environment3D.Fog = false;
+        var wrong = 0;
+        for (var turn = 0; turn < 10; turn++)
+        {
+            camera.Transform.Rotation = Maths.Euler(turn * 0.7f, turn, 0);
+            window.SavePicture(picture);
+            Runtime.Step();
+            var image = Raylib.LoadImage(picture);
+            for (var y = 0; y < image.Height; y += 16)
+            for (var x = 0; x < image.Width; x += 16)
+                if (Raylib.GetImageColor(image, x, y) is var color && color.G < color.R + 100)
+                    wrong++;
+            Raylib.UnloadImage(image);
+        }
+        Runtime.End();
+        Assert.Equal(0, wrong);
     }
 
     /// <summary>Must also work where nothing has been built before.</summary>
