@@ -37,9 +37,14 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
             // A thin occluder belongs to a gable.
             if (Math.Min(x.Half, z.Half) < Thin)
                 continue;
-            var (from, nearest) = (eye - walls.Transform.Position, Begins);
+            // A tower in front of the house counts as a part of it.
+            var depth = (z.Way, z.Half + walls.Front / 2);
+            var (from, nearest) = (eye - walls.Transform.Position - z.Way * (walls.Front / 2), Begins);
             for (var i = 0; i <= Steps; i++, from += step)
-                nearest = Math.Min(nearest, Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Roof, Beyond(from, z))).Length());
+                nearest = Math.Min(
+                    nearest,
+                    Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Roof, Beyond(from, depth))).Length()
+                );
             var gone = Math.Min(1, (Begins - nearest) / Fades);
             if (gone <= house.Gone)
                 continue;
