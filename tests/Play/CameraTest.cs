@@ -142,4 +142,21 @@ public class CameraTest
         }
         Assert.InRange(fastest, 0, 2);
     }
+
+    /// <summary>The story leads the hero past the two stones behind Ishel again and again, on different paths.</summary>
+    [Fact]
+    public void NothingPullsTheCameraInBehindIshel()
+    {
+        using var game = DungeonTest.Start(20, 14, static hero => hero.Zone = 20);
+        game.Settle();
+        var back = Eye - GetCurrentPlayer().Pos - View._ownerEntityHeadPos;
+        for (var x = 294; x <= 308; x++)
+        for (var z = 220; z <= 232; z++)
+        for (var yaw = 0; yaw < 360; yaw += 15)
+        {
+            var head = GetNavPos(new(x, 21, z)) + View._ownerEntityHeadPos;
+            var eye = head + Vector3.Transform(back, Maths.Euler(0, yaw, 0));
+            Assert.True(ZoneCameraUtil.CheckForOccultation(eye, head, Camera.Main) < 0, $"a wall between {head} and {eye}");
+        }
+    }
 }
