@@ -31,7 +31,12 @@ public sealed partial class LoginServer
         if (request.protocol_version != (int)PROTOCOL_INFO.VERSION)
             answer.result = Errors.OldProtocol;
         else if (request.provider is { service_provider: SERVICE_PROVIDER.GUEST })
+        {
             account = request.account_id.Length > 0 ? _game.Accounts.Find(request.account_id) : null;
+            // A linked account needs its member's token. The refusal names the member, so that a client with his password can get one.
+            if (account is { Member.Length: > 0 })
+                (answer.provider, account) = (Providers.Of(account), null);
+        }
         else if ((answer.result = _game.Providers.Check(request.provider)) == 0)
             account = _game.Providers.Find(request.provider.service_id);
         if (answer.result == 0 && account is null)

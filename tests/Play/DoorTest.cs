@@ -337,6 +337,107 @@ public class DoorTest
         Assert.Equal(guests[..2], guests[2..]);
     }
 
+    /// <summary>Goes to the title of this machine's server or of another one, and returns the account that signs in. The player agrees to
+    /// a new guest whenever he is asked.</summary>
+    static string GuestAt(Game game, bool isHome)
+    {
+        Deployment.Set("home", isHome ? "1" : "0");
+        Preferences.Set("TermsKey", 1);
+        var before = LoginUI.instance;
+        Scenes.Load("LoginScene");
+        game.Until(
+            () =>
+            {
+                Game.Press("LinkAccountUI/btn_close");
+                Game.Press("btnYES");
+                return LoginUI.instance != null && !ReferenceEquals(LoginUI.instance, before) && LoginUI.instance.mIsLoginAuth;
+            },
+            "signing in",
+            30
+        );
+        return UserDataMgr.myUserInfo.AccountID;
+    }
+
+    /// <summary>Does the same to the sign-in as deleting the file of preferences.</summary>
+    static void LosePreferences()
+    {
+        foreach (var line in File.ReadAllLines(Path.Combine(Device.DataFolder, "preferences.txt")))
+            Preferences.Delete(line.Split('=')[0]);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void LostPreferencesLoseNoGuest(bool startsAtHome)
+    {
+        using var game = new Game();
+        var (home, away) = (GuestAt(game, isHome: true), GuestAt(game, isHome: false));
+        LosePreferences();
+        GuestAt(game, startsAtHome);
+        Assert.Equal((home, away), (GuestAt(game, isHome: true), GuestAt(game, isHome: false)));
+    }
+
+    /// <summary>Older versions stored one guest without saying of which server, and later a second one under the other server's
+    /// name.</summary>
+    [Theory, InlineData(true, false), InlineData(false, false), InlineData(true, true), InlineData(false, true)]
+    public void TheGuestsOfOlderVersionsAreKept(bool wasAtHome, bool hasSecond)
+    {
+        using var game = new Game();
+        var accounts = game.Server.Accounts;
+        var (first, second) = (game.Server.Loop.Ask(accounts.Create), game.Server.Loop.Ask(accounts.Create));
+        var key = $"{ZekoSessionMgr._Nation}_GuestAccountKey";
+        Secrets.Set(key, first.Id);
+        Secrets.Set(UserInfo.KeyAccount, first.Id);
+        if (hasSecond)
+            Secrets.Set(key + (wasAtHome ? "_away" : "_home"), second.Id);
+
+        // The first start after the update goes to the other server. One server plays both here, so it refuses the account meanwhile.
+        game.Server.Loop.Do(() => game.Server.Providers.Bind(first, "Elsewhere"));
+        var other = GuestAt(game, !wasAtHome);
+        game.Server.Loop.Do(() => game.Server.Providers.Bind(first, ""));
+        Assert.Equal(hasSecond, other == second.Id);
+        Assert.Equal((first.Id, other), (GuestAt(game, wasAtHome), GuestAt(game, !wasAtHome)));
+    }
+
+    [Fact]
+    public void ALinkedAccountIsNoGuestsUntilItsLinkIsRemoved()
+    {
+        using var game = new Game();
+        SignUp(game, "Tester1");
+        LoginUI.SetNation(GameServiceNation.KR);
+        var linked = GuestAt(game, isHome: true);
+        // The guest of a closed region goes on in the global one, so both have his key.
+        game.Server.Options.ClosedNations = ["KR"];
+        Assert.Equal(linked, GuestAt(game, isHome: true));
+        SignInAs(game, "Tester1");
+        game.Until(() => UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.TOLEN, "the link");
+        Assert.DoesNotContain(File.ReadAllLines(Path.Combine(Device.DataFolder, "secrets.txt")), line => line.Contains("GuestAccountKey"));
+
+        // A copy of the data folder still has the key.
+        LinkData.SignOut();
+        LinkData.Guest = linked;
+        Scenes.Load("LoginScene");
+        See(game, "UI_Login_NewGuestAsk");
+        game.Tap("btnNO");
+
+        SignInAs(game, "Tester1");
+        game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+        OpenAccounts(game);
+        Choose("LinkAccountUI/body", 3);
+        game.Tap("btnYES");
+        game.Until(() => UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.GUEST, "the end of the link");
+        Assert.Equal(linked, GuestAt(game, isHome: true));
+    }
+
+    [Fact]
+    public void ALinkWhoseAnswerWasLostIsFoundAtTheNextStart()
+    {
+        using var game = new Game();
+        SignUp(game, "Tester1");
+        var guest = GuestAt(game, isHome: true);
+        LinkData.Password = "a good password";
+        game.Server.Loop.Do(() => game.Server.Providers.Bind(game.Server.Accounts.Find(guest), "Tester1"));
+        Assert.Equal((guest, SERVICE_PROVIDER.TOLEN), (GuestAt(game, isHome: true), UserDataMgr.myUserInfo.SelectProvide));
+    }
+
     [Fact]
     public void EachRegionHasItsOwnGuestAccount()
     {

@@ -111,8 +111,8 @@ public static class LinkData
         Adopt(sp, accountId, provider?.service_id is { Length: > 0 } id ? id : accountId, TokenOf(sp));
         if (sp == SERVICE_PROVIDER.GUEST)
             Guest = accountId;
-        else if (Guest == accountId)
-            Guest = "";
+        else
+            ForgetGuest(accountId);
     }
 
     /// <summary>Signs out. A guest's account id stays stored for its nation.</summary>
@@ -124,38 +124,54 @@ public static class LinkData
     }
 
     const string KeyPlace = "AccountPlace",
-        KeyFirstPlace = "FirstAccountPlace";
+        Home = "home",
+        Away = "away";
 
     /// <summary>Whether the client plays on this machine's own server ("home") or on another one ("away").</summary>
-    static string Place => Deployment.AtHome ? "home" : "away";
+    static string Place => Deployment.AtHome ? Home : Away;
 
     /// <summary>Signs out if the stored account belongs to this machine's own server and the client now plays on another one, or the
     /// reverse. Each of the two keeps its guest.</summary>
     public static void SignOutIfServerChanged()
     {
-        var last = Preferences.GetText(KeyPlace, Place);
-        if (!Preferences.Has(KeyFirstPlace))
-            Preferences.Set(KeyFirstPlace, last);
-        if (last != Place)
+        if (Preferences.GetText(KeyPlace, Place) != Place)
             SignOut();
         Preferences.Set(KeyPlace, Place);
         Preferences.Save();
     }
 
-    // The place where this machine signed in first has the key without an ending, as in older versions.
-    static string GuestKey =>
-        $"{ZekoSessionMgr._Nation}_GuestAccountKey" + (Preferences.GetText(KeyFirstPlace, Place) == Place ? "" : "_" + Place);
+    /// <summary>Name of the secret in which older versions stored a guest, without saying of which place.</summary>
+    static string OldGuestKey(GameServiceNation nation) => $"{nation}_GuestAccountKey";
 
-    /// <summary>Account id of the guest in the current nation. Stored as a secret, because it is all that is needed to sign in.</summary>
+    static string GuestKey(GameServiceNation nation, string place) => $"{OldGuestKey(nation)}_{place}";
+
+    /// <summary>Account id of the guest in the current nation and place. Stored as a secret, because it is all that is needed to sign in.
+    /// An id from an older version is tried wherever no guest is stored, and stays until a server has accepted it.</summary>
     public static string Guest
     {
-        get => Secrets.Get(GuestKey);
+        get =>
+            Secrets.Get(GuestKey(ZekoSessionMgr._Nation, Place)) is { Length: > 0 } id
+                ? id
+                : Secrets.Get(OldGuestKey(ZekoSessionMgr._Nation));
         set
         {
-            if (string.IsNullOrEmpty(value))
-                Secrets.Delete(GuestKey);
-            else
-                Secrets.Set(GuestKey, value);
+            Secrets.Set(GuestKey(ZekoSessionMgr._Nation, Place), value);
+            DeleteIfHolds(OldGuestKey(ZekoSessionMgr._Nation), value);
         }
+    }
+
+    /// <summary>Deletes all keys to an account that was linked or deleted. The guest of a closed nation has a second key, in the global
+    /// one.</summary>
+    public static void ForgetGuest(string accountId)
+    {
+        foreach (var nation in Enum.GetValues<GameServiceNation>())
+        foreach (var key in (string[])[OldGuestKey(nation), GuestKey(nation, Home), GuestKey(nation, Away)])
+            DeleteIfHolds(key, accountId);
+    }
+
+    static void DeleteIfHolds(string key, string accountId)
+    {
+        if (Secrets.Get(key) == accountId)
+            Secrets.Delete(key);
     }
 }

@@ -156,6 +156,14 @@ public sealed class LoginScene : EventBehaviour
                 User.ServerInfo = packet.server_list;
                 Forward("ShowChannelList", packet);
                 break;
+            // The guest was linked here, but the answer to that never arrived. He signs in again with the stored password.
+            case WrongAccount
+                when User.SelectProvide == SERVICE_PROVIDER.GUEST
+                    && packet.provider is { service_provider: SERVICE_PROVIDER.TOLEN }
+                    && LinkData.Password.Length > 0:
+                LinkData.Adopt(packet.provider, User.AccountID);
+                ReConnectUIMgr.instance.LoginSceneChange();
+                break;
             case WrongAccount:
                 GameMsgCore.GetErrorCodeTitleAndText(packet.result, out var title, out var text);
                 GameMsgCore.instance.Show_GameMsgBox(

@@ -21,9 +21,6 @@ public sealed partial class LoginUI
             if (ZekoSessionMgr._Nation != GameServiceNation.Global && ZekoSessionMgr.IsExceptionNation(ZekoSessionMgr._Nation))
             {
                 SetNation(GameServiceNation.Global);
-                // That region's own guest would be replaced. The closed region's guest stays stored under its own key.
-                if (User.SelectProvide == SERVICE_PROVIDER.GUEST && LinkData.Guest.Length > 0)
-                    LinkData.SignOut();
                 LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
                 yield break;
             }

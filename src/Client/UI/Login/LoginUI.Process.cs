@@ -80,7 +80,9 @@ public sealed partial class LoginUI
         );
         if (User.SelectProvide != SERVICE_PROVIDER.GUEST && User.LinkUserID.Length == 0)
             LinkData.SignOut();
-        if (User.SelectProvide == SERVICE_PROVIDER.GUEST && User.AccountID.Length == 0 && LinkData.Guest is { Length: > 0 } guest)
+        // The stored guest comes before the account that was used last. That may belong to another region or server, if its region has
+        // closed or the preferences were lost, and signing in with it would replace the stored guest.
+        if (User.SelectProvide == SERVICE_PROVIDER.GUEST && LinkData.Guest is { Length: > 0 } guest)
             User.SetProviderInfo(SERVICE_PROVIDER.GUEST, guest, guest, "");
         Refresh();
     }

@@ -50,9 +50,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(pkt.result))
             return;
-        // Delete the guest key only if the guest's account was deleted: otherwise it belongs to another account on this computer.
-        if (UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.GUEST)
-            LinkData.Guest = "";
+        LinkData.ForgetGuest(UserDataMgr.myUserInfo.AccountID);
         LinkData.SignOut();
         GameMsgCore.instance.Show_GameMsgBoxKey(
             "UI_System_Notice",
