@@ -10,6 +10,40 @@ public class PetRaceTest
     static long Gold => ConstItem.GetCurrency(1);
 
     [Fact]
+    public void TheTicketTraderSellsGoodsForMarketTickets()
+    {
+        const int pim = 2302,
+            tickets = 15,
+            scroll = 21022;
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (tickets, 5));
+            game.Server.Game.Of<Zones>().MoveTo(game.Hero(), 300, 0);
+        });
+        game.Arrive(300);
+        game.Settle(3);
+        GameUIWndMgr.instance.CloseAllWindows();
+        Assert.True(Nearby.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(static npc => npc._entityId == pim)));
+        game.Until(static () => PopupDialog.IsOpen, "the trader", 120);
+        game.Settle(5);
+        Game.Press("PopupDialog/btn_skip");
+        game.Settle(1);
+        SceneObject
+            .FindLoaded<Label>()
+            .First(static label => label.Owner.ActiveInHierarchy && label.Text == GetLanguageText("UI_Dialog_Shop"))
+            .Owner.Transform.Parent.Owner.Get<Button>()
+            .Tap();
+        var scrolls = ConstItem.GetItemAmount(scroll, true, true, true, 0);
+        ShopTest.Choose(game, 9053);
+        game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+        game.Until(() => ConstItem.GetItemAmount(scroll, true, true, true, 0) == scrolls + 1, "a scroll", 30);
+        Assert.Equal(1, ConstItem.GetCurrency(tickets));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ABetOnTheRaceIsPlacedAndPaid()
     {
         using var game = new Game();
