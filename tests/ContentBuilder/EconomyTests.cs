@@ -88,6 +88,20 @@ public class EconomyTests
     }
 
     [Theory]
+    [InlineData(Hide, 2, 4, 0, false)]
+    [InlineData(Hide, 2, 3, 0, true)]
+    [InlineData(Hide, 2, 3, 1, false)]
+    [InlineData(Sack, 15, 7, 0, true)]
+    [InlineData(MarketBoots, 2, 1, 0, false)]
+    public void UnlimitedGoodsForTolensBringLittleGold(int item, int currency, int price, int limit, bool isRefused)
+    {
+        Offer(item, price);
+        var goods = _tables.GoodsTable.arrayData[0];
+        (goods.CurrencyType, goods.PurchaseLimitCount) = (currency, limit);
+        Assert.Equal(isRefused, new Economy(_tables).Gains().Any());
+    }
+
+    [Theory]
     [InlineData(1, 100, false)]
     [InlineData(1, 10, true)]
     [InlineData(0.5f, 10, false)]

@@ -70,6 +70,53 @@ public class MarketTest
     }
 
     [Fact]
+    public void WhatIsBoughtForTolensCannotBeOffered()
+    {
+        using var game = new Game(Rich);
+        game.Enter();
+        using var buyer = new Companion(game, "Bryn", 1);
+        var hero = game.Hero("Bryn");
+        game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Give(hero, (1, 5000), (2, 50), (3, 60), (5, 30), (15, 3)));
+        foreach (
+            var (what, shop, goods, isBound) in ((string, int, int, bool)[])
+                [
+                    ("a costume for gold", 4, 4101, false),
+                    ("a costume for Tolens", 4, 4111, true),
+                    ("a box's prize", 6, 6101, true),
+                    ("scrolls for mileage", 6, 6009, true),
+                    ("food for tickets", 90, 9051, true),
+                ]
+        )
+        {
+            var bought = buyer.Ask<PACKET_ACK_BUY_GOODS>(
+                new PACKET_REQ_BUY_GOODS
+                {
+                    goods_list =
+                    {
+                        new()
+                        {
+                            shop_id = shop,
+                            goods_id = goods,
+                            amount = 1,
+                        },
+                    },
+                }
+            );
+            var item = bought.result_list.Single().item_list.Single();
+            var price = game.Server.Loop.Ask(() => game.Server.Game.Prices.FirstPriceOf(Belongings.Held(hero, item.serial_number)));
+            var offered = buyer.Ask<PACKET_ACK_REGISTER_MARKET_ITEM>(
+                new PACKET_REQ_REGISTER_MARKET_ITEM
+                {
+                    serial_number = item.serial_number,
+                    amount = 1,
+                    unit_price = price,
+                }
+            );
+            Assert.Equal((what, isBound ? Errors.IsBound : 0), (what, offered.result));
+        }
+    }
+
+    [Fact]
     public void ATypedPriceIsKeptUntilTheItemIsOffered()
     {
         using var game = new Game(Rich);

@@ -15,6 +15,10 @@ public sealed class Economy
         Package = 1;
     const double Unknown = double.PositiveInfinity;
 
+    /// <summary>The most gold that goods without a purchase limit may bring for each Tolen. Tolens are free, and traders also buy bound
+    /// items.</summary>
+    const double MostForTolen = 16;
+
     readonly GameTables _tables;
     readonly Prices _prices;
     readonly double _goldForTolen;
@@ -26,7 +30,7 @@ public sealed class Economy
         if (!build.Problems.IsEmpty)
             return;
         var tables = new GameTables();
-        foreach (var table in tables.GetTableList())
+        foreach (var table in tables.GetTableList().Append(tables.ClassTable))
             if (build.Beside.TryGetValue($"server/{table.Asset}", out var file))
                 table.Take(table.ReadRows(file));
         var economy = new Economy(tables);
@@ -52,6 +56,10 @@ public sealed class Economy
             if (PriceOf(goods) is < Unknown and var price && goods.Duration == 0 && _tables.ItemTable.IsValidData(goods.ItemID))
                 if (goods.Amount * Yield(goods.ItemID) is var gain && gain > price)
                     yield return ("Goods", $"{goods.GoodsID} costs only {price:0} gold but brings {gain:0}");
+        foreach (var goods in _tables.GoodsTable.arrayData)
+            if (Prices.CostsTolens(goods) && goods is { PurchaseLimitCount: 0, Duration: 0 } && _prices.LowestPriceOf(goods) is var tolens)
+                if (goods.Amount * Yield(goods.ItemID, isBound: true) is var gain && gain > tolens * MostForTolen)
+                    yield return ("Goods", $"{goods.GoodsID} has no purchase limit and turns {tolens} Tolens into {gain:0} gold");
         foreach (var recipe in _tables.CraftRecipeTable.arrayData)
             if (CostOf(recipe) is < Unknown and var cost)
                 if (recipe.CraftRate * recipe.ItemAmount * Yield(recipe.ItemID) is var gain && gain > cost)
@@ -324,8 +332,8 @@ public sealed class Economy
             Enchant = enchant,
         };
 
-    /// <summary>The most gold that an item brings, sold as it is or opened.</summary>
-    double Yield(int item, int level = 0, int enchant = 0)
+    /// <summary>The most gold that an item brings, sold as it is or opened. A bound item can only be sold to a trader.</summary>
+    double Yield(int item, int level = 0, int enchant = 0, bool isBound = false)
     {
         if (item == Gold)
             return 1;
@@ -333,26 +341,26 @@ public sealed class Economy
             return 0;
         var piece = Piece(item, level, enchant);
         var best = row.IsSellable == 1 ? _prices.TraderPays(piece, 1) : 0.0;
-        if (row.MarketGoodsID > 0 && row.ItemBelongType != 2)
+        if (row.MarketGoodsID > 0 && row.ItemBelongType != 2 && !isBound)
             best = Math.Max(
                 best,
                 Math.Min(_prices.TraderAsks(piece), (double)_prices.WorthOf(piece) * Prices.MostPaid) * (1 - _prices.Fee)
             );
-        return _tables.ItemTreasureBoxTable.TryGetData(item) is { } box ? Math.Max(best, Inside(box)) : best;
+        return _tables.ItemTreasureBoxTable.TryGetData(item) is { } box ? Math.Max(best, Inside(box, isBound)) : best;
     }
 
     /// <summary>The average value of a box's content, for the class that gets the most from it.</summary>
-    double Inside(TData_ItemTreasureBox box)
+    double Inside(TData_ItemTreasureBox box, bool isBound)
     {
         var rows = _tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? [];
         return _tables
             .ClassTable.arrayData.Select(one => one.ClassID)
-            .Append(0)
+            .DefaultIfEmpty(0)
             .Max(hero =>
             {
                 var inside = rows.FindAll(row => row.ClassID == 0 || row.ClassID == hero);
                 double ValueOf(TData_ItemTreasureBoxReward row) =>
-                    row.Duration > 0 ? 0 : (row.MinAmount + row.MaxAmount) / 2.0 * Yield(row.RewardItemID);
+                    row.Duration > 0 ? 0 : (row.MinAmount + row.MaxAmount) / 2.0 * Yield(row.RewardItemID, isBound: isBound);
                 return box.TreasureBoxType == Package
                     ? inside.Sum(ValueOf)
                     : inside.Sum(row => row.Weight * ValueOf(row)) / Math.Max(1, inside.Sum(row => row.Weight));

@@ -9,6 +9,7 @@ static class Money
         GuildCoin = 8,
         DarkAether = 9,
         GuildGold = 12,
+        Mileage = 5,
         ContentsCoin = 15;
 
     public static bool IsMoney(int itemId) => itemId <= 16;

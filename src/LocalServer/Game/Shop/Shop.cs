@@ -290,7 +290,7 @@ sealed class Shop : Feature
             things.Add(new Thing(goods.ItemID, (long)goods.Amount * amount) { Hours = goods.Duration });
         if (goods.BonusAmount > 0)
             things.Add((goods.BonusItemID, (long)goods.BonusAmount * amount));
-        return things;
+        return Prices.CostsTolens(goods) ? things.ConvertAll(static thing => thing with { Belong = BELONG_TYPE.BELONG_PERMANENT }) : things;
     }
 
     public List<TData_ItemTreasureBoxReward> InsideFor(Character character, int box) =>
