@@ -28,6 +28,65 @@ public class ReturnsTest
         return game;
     }
 
+    /// <summary>Starts a game whose hero stands among the wolves.</summary>
+    static Game AmongWolves(DirectoryInfo home) =>
+        Wake(
+            home,
+            static hero =>
+            {
+                (hero.Level, hero.Quest) = (30, 0);
+                (hero.X, hero.Z) = (244, 338);
+            },
+            spares: "The test measures the time since the hero entered."
+        );
+
+    static bool IsHunted(Game game) => game.Hero() is var hero && hero.Zone.Monsters.Exists(monster => monster.Target == hero);
+
+    [Theory, InlineData("waits", 40), InlineData("moves", 10), InlineData("uses a skill", 10)]
+    public void MonstersOverlookAHeroWhoHasJustEntered(string what, int seconds)
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-entry");
+        using (var game = AmongWolves(home))
+        {
+            var health = game.Hero().Health;
+            game.Settle(40);
+            Assert.Equal((false, health), (IsHunted(game), game.Hero().Health));
+            if (what == "moves")
+            {
+                game.Platform.Next.Held[(int)Engine.Key.W] = true;
+                game.Settle(0.3);
+                game.Platform.Next.Held[(int)Engine.Key.W] = false;
+            }
+            // A roll hits nobody, so a monster only attacks if it notices the hero.
+            if (what == "uses a skill")
+                GamePacket.instance.SendReq_SkillCast(ConstSkill._skillInfoMgr._evadeSkillId, [], false, 0);
+            game.Until(() => IsHunted(game), "a wolf's attack", seconds);
+        }
+        home.Delete(recursive: true);
+    }
+
+    [Theory, InlineData(0, true), InlineData(10, false)]
+    public void SigningInAgainGivesNoRestInAFight(int minutesAway, bool isHunted)
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-entry");
+        DateTime left;
+        using (var game = AmongWolves(home))
+        {
+            game.Until(() => IsHunted(game), "a wolf's attack");
+            left = Clock.UtcNow;
+        }
+        using (var game = new Game(home: home.FullName))
+        {
+            game.SpareLine("The test measures the time since the hero entered.");
+            Clock.SetUtcNow(left.AddMinutes(minutesAway));
+            Scenes.Load("LoginScene");
+            game.Return();
+            game.Settle(20);
+            Assert.Equal(isHunted, IsHunted(game));
+        }
+        home.Delete(recursive: true);
+    }
+
     [Theory]
     [InlineData(GoldMine, false)]
     [InlineData(GoldMine, true)]

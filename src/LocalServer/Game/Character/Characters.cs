@@ -225,7 +225,7 @@ sealed class Characters : Feature
         _companions.ComeAlong(character, _copies.WhereIs(character).Zone);
         _buffs.Settle(character);
         Place(player, character);
-        player.IsBack = true;
+        (player.IsBack, player.HasActed) = (true, false);
         player.Tell(Snapshot(player, character));
         _arena.TellArenaReward(player);
         _friends.TellPresence(character);

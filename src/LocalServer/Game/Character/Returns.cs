@@ -14,6 +14,9 @@ public sealed partial class Character
 
     public float Rage { get; set; }
 
+    /// <summary>When the hero was last saved during a fight with a monster, on the server's clock; 0 if he has ended that fight.</summary>
+    public long LeftFightAt { get; set; }
+
     /// <summary>When the cooldown of each skill and potion ends, in milliseconds since 1970.</summary>
     public Dictionary<int, long> Rests { get; set; } = [];
 }
@@ -22,6 +25,12 @@ public partial class Player
 {
     /// <summary>Whether the player has just signed in and the client doesn't know his hero's state yet.</summary>
     public bool IsBack;
+
+    /// <summary>Whether the hero has moved, used a skill or changed zones since he entered the world.</summary>
+    public bool HasActed;
+
+    /// <summary>Monsters overlook the hero until this time, unless he has acted.</summary>
+    public double OverlookedUntil;
 }
 
 /// <summary>Server feature: saves and restores a hero's state, so that signing in again brings no advantage. Dead heroes stay dead, and
@@ -35,6 +44,11 @@ sealed class Returns : Feature
 
     /// <summary>Share of his health with which a hero revives for free.</summary>
     public const float Risen = 0.6f;
+
+    /// <summary>Seconds for which monsters overlook a hero who has entered the world, and for which he must have been away to get that
+    /// time after leaving a fight.</summary>
+    const int OverlookedFor = 60,
+        FightGoesOnFor = 300;
 
     static long Milliseconds => new DateTimeOffset(GameServer.UtcNow()).ToUnixTimeMilliseconds();
 
@@ -52,6 +66,10 @@ sealed class Returns : Feature
             (character.Zone, character.X, character.Y, character.Z) = (zone.Id, player.Position.X, player.Position.Y, player.Position.Z);
         (character.Health, character.Mana, character.Rage) = (player.Health, player.Mana, player.Rage);
         character.Lies = player.Dead ? LiesIn(zone) : Lying.Nowhere;
+        if (!player.Dead && zone.Monsters.Exists(monster => monster.Fights(player)))
+            character.LeftFightAt = Stamp;
+        else if (player.HasActed)
+            character.LeftFightAt = 0;
         character.Rests.Clear();
         foreach (var (skill, ready) in player.ReadyAt)
             if (ready > Now)
@@ -89,6 +107,9 @@ sealed class Returns : Feature
         if (!player.IsBack)
             return;
         player.IsBack = false;
+        // The window of events opens by itself and hides the hero's health. Signing in again must not give him a rest in a fight, though.
+        var hasFled = Stamp - player.Character!.LeftFightAt is >= 0 and < FightGoesOnFor;
+        player.OverlookedUntil = hasFled || player is Person || player.Zone!.Run is not null ? 0 : Now + OverlookedFor;
         _strikes.TellAttackers(player);
         _matching.AskAgain(player);
         var resting = player.ReadyAt.Keys.Where(skill => _skills.CoolsDown(player, skill)).Select(skill => RestOf(player, skill)).ToList();

@@ -56,6 +56,7 @@ sealed class Casts : Feature
         if (row.ResourceType == Rage)
             player.Rage -= cost;
         player.ReadyAt[request.skill_id] = Now + row.CooldownTime;
+        player.HasActed = true;
         if (row.CooldownTime >= GameServer.SaveEvery)
             _returns.Remember(player);
         if (_companions.IsPets(request.skill_id))

@@ -39,4 +39,8 @@ public sealed partial class Monster : Creature
     public readonly Dictionary<long, float> Hurt = [];
 
     public float HurtBy(Player player) => Hurt.GetValueOrDefault(player.Character!.Id);
+
+    /// <summary>Whether the monster is in a fight with this hero. Buildings and training posts don't fight.</summary>
+    public bool Fights(Player player) =>
+        this is { Dead: false, Building: null, Row.MaxDamage: > 0 } && (Target == player || HurtBy(player) > 0);
 }

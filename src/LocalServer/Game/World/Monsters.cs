@@ -163,6 +163,7 @@ sealed class Monsters : Feature
                 .Players.Where(player =>
                     player.Sees
                     && !player.Dead
+                    && (player.HasActed || Now >= player.OverlookedUntil)
                     && !GuildBattles.IsOwn(player, monster)
                     && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
                     && _bosses.AreFoes(monster, player)
@@ -229,14 +230,10 @@ sealed class Monsters : Feature
     {
         foreach (var monster in zone.Monsters)
         {
-            var fought = monster.Target == player || monster.HurtBy(player) > 0;
+            var fought = monster.Fights(player);
             if (monster.Target == player)
                 monster.Target = null;
-            if (
-                fought
-                && monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
-                && !zone.Players.Exists(other => other != player && monster.HurtBy(other) > 0)
-            )
+            if (fought && !zone.Players.Exists(other => other != player && monster.HurtBy(other) > 0))
                 GiveUp(monster);
             else if (isForGood)
                 monster.Hurt.Remove(player.Character!.Id);

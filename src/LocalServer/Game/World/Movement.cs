@@ -31,7 +31,7 @@ sealed class Movement : Feature
                 // Without this check an invalid goal would give the hero an invalid position, where nothing could reach him.
                 if (!Geometry.IsInWorld(goal))
                     return;
-                (player.Goal, player.Mode) = (goal, request.move_mode);
+                (player.Goal, player.Mode, player.HasActed) = (goal, request.move_mode, true);
                 if (!sound)
                     return;
                 player.Gathering = 0;

@@ -214,6 +214,7 @@ sealed class Zones : Feature
         else
             (character.Inside, character.Zone, character.X, character.Y, character.Z) = (null, zone.Id, place.X, place.Y, place.Z);
         _movement.Stand(player, place);
+        player.HasActed = true;
         _companions.Arrive(character, kind => _companions.Allows(zone, kind));
         GoInto(zone, player);
         player.Tell(
