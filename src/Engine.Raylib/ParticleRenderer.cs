@@ -7,9 +7,12 @@ namespace Vandor.Engine.Window;
 sealed class ParticleRenderer
 {
     readonly GpuShader _shader = new("sprite.vs", "particle.fs");
-    readonly QuadBuffer _quads = new();
     readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
+
+    // A buffer for each draw call of a frame, and how many of them that frame has used.
+    readonly List<QuadBuffer> _buffers = [];
+    (int Frame, int Count) _used;
 
     // Number of vertices that aren't drawn yet, and the blending and texture that they share.
     int _count;
@@ -128,11 +131,23 @@ sealed class ParticleRenderer
         _kind = (additive, texture);
     }
 
+    /// <summary>A buffer that this frame hasn't used yet. If a buffer is overwritten right after a draw call, the driver may wait until
+    /// the graphics card has finished that call.</summary>
+    QuadBuffer NextBuffer()
+    {
+        if (_used.Frame != Clock.Frame)
+            _used = (Clock.Frame, 0);
+        if (_used.Count == _buffers.Count)
+            _buffers.Add(new());
+        return _buffers[_used.Count++];
+    }
+
     void Finish(Matrix4x4 viewProjection)
     {
         if (_count == 0)
             return;
-        _quads.Fill(_corners, _count);
+        var quads = NextBuffer();
+        quads.Fill(_corners, _count);
         // The library resets the shader when the blend mode changes.
         Rlgl.SetBlendMode(_kind.Additive ? BlendMode.Additive : BlendMode.Alpha);
         _shader.Use();
@@ -143,7 +158,7 @@ sealed class ParticleRenderer
         Rlgl.EnableColorBlend();
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        _quads.Draw(_count);
+        quads.Draw(_count);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         _count = 0;
     }
