@@ -103,8 +103,11 @@ public sealed class Game : IDisposable
 
     static readonly TimeSpan LastResort = TimeSpan.FromMinutes(2);
 
+    /// <summary>Whether the bad connection (<see cref="BadLine"/>) is broken, or the client is still recovering from that.</summary>
+    public bool IsLineDown => _line.IsDown;
+
     /// <summary>Seconds of this frame that count as waiting time: none while the connection is down.</summary>
-    double Heard => _line.IsDown ? 0 : Clock.UnscaledDelta;
+    double Heard => IsLineDown ? 0 : Clock.UnscaledDelta;
 
     /// <summary>Runs the game until the condition is met. Fails after this many seconds of game time.</summary>
     public void Until(Func<bool> met, string what, double seconds = 300)

@@ -18,7 +18,8 @@ sealed class MovementCheck(Game game)
     {
         if (Frames.Every(1) && game.Lines.All.FirstOrDefault(static line => line.Contains(Movement.PulledBack)) is { } pulled)
             Assert.Fail(pulled);
-        if (!Globals.isEnteredZone || !GetCurrentPlayer().Is(out var me))
+        // After a disconnect, the client puts everybody where the server says.
+        if (game.IsLineDown || Globals.isReconnect || !Globals.isEnteredZone || !GetCurrentPlayer().Is(out var me))
             return;
         Look(me);
         foreach (var entity in NetObjectMgr.instance.objectCaching)
@@ -41,7 +42,7 @@ sealed class MovementCheck(Game game)
         _seen[entity._objectId] = (Clock.Frame, place, speed, isExempt);
         if (!IsWalkable(place))
             Assert.Fail($"{Who()} is off the walkable ground");
-        // After a portal, a flight or a death, the entity wasn't seen in the frame before.
+        // After a portal, a flight, a death or a disconnect, the entity wasn't seen in the frame before.
         if (before.Frame != Clock.Frame - 1 || isExempt || before.IsExempt)
             return;
         var gone = GetDistanceNoY(before.Place, place);
