@@ -275,10 +275,14 @@ public sealed class NavAgent : Component
 
     internal void Step(float seconds)
     {
-        if (!ReferenceEquals(_graph, Navigation.Graph) || !OnMesh)
+        var hasGroundChanged = !ReferenceEquals(_graph, Navigation.Graph);
+        if (hasGroundChanged || !OnMesh)
             Place(Transform.Position, 8);
         if (!OnMesh)
             return;
+        // A gate may have closed across the path.
+        if (hasGroundChanged && HasPath)
+            SetDestination(Destination);
         var position = Transform.Position;
         if (position != _last)
         {

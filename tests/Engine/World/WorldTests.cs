@@ -155,6 +155,25 @@ public class WorldTests : EngineTest
         Assert.Equal(PathStatus.Complete, Navigation.Path(new Vector3(5, 0, 20), new Vector3(35, 0, 20), corners));
     }
 
+    [Theory, InlineData(20, true), InlineData(60, false)]
+    public void Agents_do_not_cross_an_obstacle_that_appears_on_their_path(float length, bool arrives)
+    {
+        Navigation.Mesh = Floor();
+        var (agent, goal) = (new SceneObject("a").Add<NavAgent>(), new Vector3(35, 3.5f, 20));
+        agent.Warp(new Vector3(5, 0, 20));
+        agent.SetDestination(goal);
+        Steps(60);
+        var wall = new SceneObject("wall");
+        wall.Transform.Position = new Vector3(20, 2, 20);
+        wall.Add<NavObstacle>().Size = new Vector3(2, 10, length);
+        for (var frame = 0; frame < 2000 && agent.HasPath; frame++)
+        {
+            Steps();
+            Assert.True(Navigation.Nearest(agent.Transform.Position, 0.05f, out _), $"off the mesh at {agent.Transform.Position}");
+        }
+        Assert.Equal(arrives, Vector3.Distance(agent.Transform.Position, goal) < 0.1f);
+    }
+
     sealed class Gate : Component
     {
         public readonly List<string> Log = [];
