@@ -8,25 +8,19 @@ public class CameraTest
     static Vector3 Eye => View._currentCameraTransform.Position;
     static float Distance => Vector3.Distance(Eye, GetCurrentPlayer().Pos);
 
-    static void Step(float seconds)
-    {
-        for (var left = seconds; left > 0; left -= 1 / 60f)
-            Runtime.Step(1 / 60f);
-    }
-
     static void Drag(Game game, Vector2 way, Key button = Key.Mouse0)
     {
         var hands = game.Platform.Next;
         hands.Mouse = new(640, 430);
-        Step(0.05f);
+        Frames.Run(0.05f);
         hands.Held[(int)button] = true;
         for (var i = 0; i < 20; i++)
         {
             hands.Mouse += way / 20;
-            Step(1 / 60f);
+            Frames.Run(1 / 60f);
         }
         hands.Held[(int)button] = false;
-        Step(0.1f);
+        Frames.Run(0.1f);
     }
 
     [Fact]
@@ -34,7 +28,7 @@ public class CameraTest
     {
         using var game = new Game();
         game.Enter();
-        Step(1);
+        Frames.Run(1);
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
         Assert.InRange(MathF.Abs(Maths.DeltaAngle(GetCurrentPlayer().RotationAngle, View.GetCameraRotationY())), 0, 1);
 
@@ -70,32 +64,32 @@ public class CameraTest
 
         var far = Distance;
         (game.Platform.Next.Mouse, game.Platform.Next.Wheel) = (new(640, 430), new(0, 5));
-        Step(1);
+        Frames.Run(1);
         Assert.InRange(Distance, 2, far - 3);
 
         game.Platform.Next.Held[(int)Key.R] = true;
-        Step(0.1f);
+        Frames.Run(0.1f);
         game.Platform.Next.Held[(int)Key.R] = false;
-        Step(1);
+        Frames.Run(1);
         Assert.InRange(MathF.Abs(Maths.DeltaAngle(GetCurrentPlayer().RotationAngle, View.GetCameraRotationY())), 0, 2);
 
         SceneObject.FindActive("btn_view").Get<Toggle>().Set(true);
-        Step(1);
+        Frames.Run(1);
         Assert.True(View.IsCameraMode(eZoneCameraMode.D2Free));
         game.Tap("btn_front");
         game.Tap("btn_length3");
-        Step(0.5f);
+        Frames.Run(0.5f);
         far = Distance;
         game.Tap("btn_length1");
-        Step(0.5f);
+        Frames.Run(0.5f);
         Assert.InRange(Distance, 3, far / 2);
         SceneObject.FindActive("btn_view").Get<Toggle>().Set(false);
-        Step(1);
+        Frames.Run(1);
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
 
         var foe = NetObjectMgr.instance.objectCaching.First(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
-        Step(1.5f);
+        Frames.Run(1.5f);
         Assert.InRange(
             MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(foe.Pos - GetCurrentPlayer().Pos), View.GetCameraRotationY())),
             0,
@@ -105,7 +99,7 @@ public class CameraTest
         Drag(game, new(200, 0));
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Focus));
         foe.Owner.SetActive(false);
-        Step(0.1f);
+        Frames.Run(0.1f);
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
 
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
@@ -118,7 +112,7 @@ public class CameraTest
     {
         using var game = new Game();
         game.Enter();
-        Step(1);
+        Frames.Run(1);
         var (random, before, fastest) = (new Random(3), Eye - GetCurrentPlayer().Pos, 0f);
         for (var leg = 0; leg < 30; leg++)
         {
