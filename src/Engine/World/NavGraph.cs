@@ -324,8 +324,8 @@ sealed class NavGraph
         }
     }
 
-    /// <summary>Walks in a straight line over the mesh, from a point in the given triangle. <paramref name="end"/> is the last point that is
-    /// known to be walkable. If an edge blocks the way, <paramref name="edge"/> is its direction.</summary>
+    /// <summary>Walks in a straight line over the mesh, from a point in the given triangle. <paramref name="end"/> is the last point that
+    /// is known to be walkable. If an edge blocks the way, <paramref name="edge"/> is its direction.</summary>
     public WalkResult Walk(ref int triangle, Vector2 from, Vector2 to, int areas, out Vector2 end, out Vector2 edge)
     {
         (end, edge) = (from, default);

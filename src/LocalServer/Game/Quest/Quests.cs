@@ -103,7 +103,7 @@ sealed class Quests : Feature
                     || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc
                 )
                     return;
-                // A talk from too far away doesn't count, but the unchanged progress is sent: auto play waits for it, and then walks up again.
+                // A talk from too far away doesn't count. The progress is still sent: auto play waits for it, and then walks up again.
                 var isNear = Geometry.Flat(npc.Position, player.Position) <= TalkRange;
                 Count(player, ObjectiveKind.Talk, request.npc_id, reached: isNear ? null : 0);
             }
