@@ -82,6 +82,24 @@ public sealed class LineTest
     }
 
     [Fact]
+    public void ADisconnectAtTheListOfHeroesIsHarmless()
+    {
+        using var game = new Game();
+        game.SpareLine("This test breaks the connection itself.");
+        game.Enter();
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Tap("touchScreen");
+        game.Until(static () => SceneObject.FindActive("btn_world_enter") != null, "the list of heroes");
+        game.Settle();
+        // The request is sent after the reconnection, so the server's state arrives when the zone has just begun to load.
+        game.Server.Game.Wire.CutAll();
+        game.Tap("btn_world_enter");
+        game.Arrive(10, seconds: 30);
+        game.Until(static () => NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures", 10);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void SettingsChangedDuringADisconnectAreSaved()
     {
         using var game = new Game();

@@ -179,7 +179,8 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         }
         // The zone sets this flag again if the hero has to enter it again.
         Globals.isReconnect = false;
-        if (InZone)
+        // While the first zone loads, its controller doesn't exist yet. It requests the zone's state itself when it is ready.
+        if (InZone && Globals.mGameZoneScene != null)
             EventNotifier.instance.SendEvent("GameZoneScene", "", "Resync", pkt);
     }
 
