@@ -41,6 +41,7 @@ public class ControlTest
     public void AClickWalksTalksOrAttacks()
     {
         using var game = new Game();
+        game.SpareLine("After a disconnect, the monster that the test aims at would be created anew.");
         game.Enter();
         game.Until(
             () => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5,

@@ -8,6 +8,7 @@ public class SideQuestTest
     public void TheTradersErrandIsAcceptedCompletedAndRewarded()
     {
         using var game = new Game();
+        game.SpareLine("A disconnect would end the gathering.");
         game.Enter();
         void Talk()
         {

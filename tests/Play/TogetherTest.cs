@@ -258,6 +258,7 @@ public class TogetherTest
     public void ANewLoginEndsPartySearches()
     {
         using var game = DungeonTest.Start(20, 24);
+        game.SpareLine("A reconnection would withdraw the notice of the ended session that this test causes.");
         void SignInAnew()
         {
             ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.SessionClosed);
