@@ -280,14 +280,13 @@ public sealed class NavAgent : Component
             Place(Transform.Position, 8);
         if (!OnMesh)
             return;
-        // A gate may have closed across the path.
-        if (hasGroundChanged && HasPath)
-            SetDestination(Destination);
         var position = Transform.Position;
-        if (position != _last)
+        var hasBeenMoved = position != _last;
+        if (hasBeenMoved)
         {
-            // The game has moved the object: walls stop short movements, while longer ones are teleports.
-            if (Maths.FlatDistance(position, _last) > 4)
+            // The game has moved the object: walls stop short movements, while longer ones are teleports. In a long frame, somebody fast
+            // comes far on foot.
+            if (Maths.FlatDistance(position, _last) > 4 + Speed * seconds)
             {
                 if (!Place(position, 8))
                     return;
@@ -295,6 +294,9 @@ public sealed class NavAgent : Component
             else
                 Slide(position);
         }
+        // A gate may have closed across the path, or the object no longer stands on it.
+        if ((hasGroundChanged || hasBeenMoved) && HasPath)
+            SetDestination(Destination);
         if (Stopped || !HasPath || seconds <= 0)
         {
             if (Stopped)

@@ -174,6 +174,23 @@ public class WorldTests : EngineTest
         Assert.Equal(arrives, Vector3.Distance(agent.Transform.Position, goal) < 0.1f);
     }
 
+    [Fact]
+    public void An_agent_that_is_shoved_off_its_path_goes_around_the_house_all_the_same()
+    {
+        Navigation.Mesh = Floor(House);
+        var (agent, goal) = (new SceneObject("a").Add<NavAgent>(), new Vector3(35, 3.5f, 20));
+        agent.Warp(new Vector3(5, 0, 20));
+        agent.SetDestination(goal);
+        for (var frame = 0; frame < 2000 && agent.HasPath; frame++)
+        {
+            if (frame is > 60 and < 120)
+                agent.Transform.Position += new Vector3(0, 0, 0.1f);
+            Steps();
+            Assert.True(Navigation.Nearest(agent.Transform.Position, 0.05f, out _), $"off the mesh at {agent.Transform.Position}");
+        }
+        Assert.Equal(goal.X, agent.Transform.Position.X, 0.1f);
+    }
+
     sealed class Gate : Component
     {
         public readonly List<string> Log = [];
