@@ -332,6 +332,13 @@ sealed class PeopleDays : Feature
                 skill = known;
         var way = Vector3.Normalize(foe.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
         var motion = skill == basic && person.Cast.Skill == basic ? person.Blow++ % 3 : 0;
+        const int fixedLength = 2;
+        var (zone, move) = (person.Zone, Tables.SkillActiveMotionTable.TryGetData(skill, motion));
+        // Without this, clients would show the bot where the leap ends, and its enemies where it began.
+        var leap =
+            move is { MotionMoveType: fixedLength }
+                ? zone.Ways.Free(person.Position + way.ToPoint() * move.MoveParameter)
+                : (Vector3?)null;
         if (motion == 0)
             _people.Do(
                 person,
@@ -340,6 +347,7 @@ sealed class PeopleDays : Feature
                     skill_id = skill,
                     target_list = { foe.ObjectId },
                     direction_coordinate = way,
+                    move_coordinate = leap?.ToRecord(),
                 }
             );
         else
@@ -353,7 +361,16 @@ sealed class PeopleDays : Feature
                     direction_coordinate = way,
                 }
             );
-        var arm = Tables.SkillActiveMotionTable.TryGetData(skill, motion)?.MotionEndTime ?? 0;
+        if (leap is { } landed)
+            Loop.After(
+                move!.MoveEndTime,
+                () =>
+                {
+                    if (!person.Dead && person.Zone == zone)
+                        _movement.Stand(person, landed);
+                }
+            );
+        var arm = move?.MotionEndTime ?? 0;
         // The further the bot's team is ahead, the longer he waits between attacks, so that no contest becomes hopeless.
         var rests = 0.4 * Math.Max(0, BattleFields.LeadOf(person) - 1);
         person.StrikesAt = Now + (isInEarnest ? arm + rests + Random.NextDouble() * 0.2 : 0.9 + Random.NextDouble() * 0.5);
