@@ -29,9 +29,10 @@ public sealed class Prices(GameTables tables)
     /// <summary>Share of a sale's price that the market keeps.</summary>
     public float Fee => tables.Setting("MarketSellFees");
 
-    /// <summary>Whether goods cost Tolens, or money that players get for Tolens. Tolens are free, so these goods are bound for good:
-    /// otherwise the market's bots would turn them into gold.</summary>
-    public static bool CostsTolens(TData_Goods goods) => goods.CurrencyType is BlueTolen or GoldTolen or Mileage or ContentsCoin;
+    /// <summary>Whether goods cost Tolens, money that players get for Tolens, or real money. All of these are free, so the goods are bound
+    /// for good: otherwise the market's bots would turn them into gold.</summary>
+    public static bool CostsTolens(TData_Goods goods) =>
+        goods.CurrencyType is BlueTolen or GoldTolen or Mileage or ContentsCoin || goods.IAPProductID is { Length: > 1 };
 
     /// <summary>The price that a trader pays for an item, equal to the one that the client's windows show.</summary>
     public long TraderPays(HeldItem item, long amount) =>
