@@ -130,10 +130,13 @@ public sealed class LinkAccountUI : Login_BaseUI
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
-                if (isYes)
-                    LoginPacket.instance.SendReq_UnLink_Provider(
-                        new SERVICE_PROVIDER_INFO { service_provider = SERVICE_PROVIDER.GUEST, service_id = User.AccountID }
-                    );
+                if (!isYes)
+                    return;
+                // Stored before the answer, which may be lost: from then on only this key leads to the heroes.
+                LinkData.Guest = User.AccountID;
+                LoginPacket.instance.SendReq_UnLink_Provider(
+                    new SERVICE_PROVIDER_INFO { service_provider = SERVICE_PROVIDER.GUEST, service_id = User.AccountID }
+                );
             }
         );
     }

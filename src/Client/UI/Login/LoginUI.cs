@@ -106,6 +106,10 @@ public sealed partial class LoginUI : EventBehaviour
             case ("LinkAccountUI", _):
                 LinkAccount_UI();
                 break;
+            // A refused member goes back to this computer's guest, whose only key a new guest would replace.
+            case ("NewGuest", _) when User.SelectProvide != SERVICE_PROVIDER.GUEST:
+                PlayAsGuest();
+                break;
             case ("NewGuest", _):
                 NewGuest();
                 break;
