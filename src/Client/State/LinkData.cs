@@ -127,11 +127,14 @@ public static class LinkData
         Home = "home",
         Away = "away";
 
-    /// <summary>Whether the client plays on this machine's own server ("home") or on another one ("away").</summary>
-    static string Place => Deployment.AtHome ? Home : Away;
+    /// <summary>The server that the client plays on: "home" for this machine's own, and the gate's host for any other.</summary>
+    static string Place =>
+        Deployment.AtHome ? Home
+        : Uri.TryCreate(Deployment.GateAddress, UriKind.Absolute, out var gate) ? gate.Host
+        : Away;
 
-    /// <summary>Signs out if the stored account belongs to this machine's own server and the client now plays on another one, or the
-    /// reverse. Each of the two keeps its guest.</summary>
+    /// <summary>Signs out if the stored account belongs to another server. Each server keeps its guest, and none gets another one's
+    /// password.</summary>
     public static void SignOutIfServerChanged()
     {
         if (Preferences.GetText(KeyPlace, Place) != Place)
@@ -140,23 +143,25 @@ public static class LinkData
         Preferences.Save();
     }
 
-    /// <summary>Name of the secret in which older versions stored a guest, without saying of which place.</summary>
-    static string OldGuestKey(GameServiceNation nation) => $"{nation}_GuestAccountKey";
-
-    static string GuestKey(GameServiceNation nation, string place) => $"{OldGuestKey(nation)}_{place}";
+    /// <summary>Names of the secrets in which a nation's guest may be stored. The first one is used now; older versions didn't say of which
+    /// server he was, or only that it wasn't this machine's own.</summary>
+    static string[] GuestKeys(GameServiceNation nation)
+    {
+        var old = $"{nation}_GuestAccountKey";
+        return Deployment.AtHome ? [$"{old}_{Home}", old] : [$"{old}_{Place}", $"{old}_{Away}", old];
+    }
 
     /// <summary>Account id of the guest in the current nation and place. Stored as a secret, because it is all that is needed to sign in.
     /// An id from an older version is tried wherever no guest is stored, and stays until a server has accepted it.</summary>
     public static string Guest
     {
-        get =>
-            Secrets.Get(GuestKey(ZekoSessionMgr._Nation, Place)) is { Length: > 0 } id
-                ? id
-                : Secrets.Get(OldGuestKey(ZekoSessionMgr._Nation));
+        get => GuestKeys(ZekoSessionMgr._Nation).Select(Secrets.Get).FirstOrDefault(static id => id.Length > 0, "");
         set
         {
-            Secrets.Set(GuestKey(ZekoSessionMgr._Nation, Place), value);
-            DeleteIfHolds(OldGuestKey(ZekoSessionMgr._Nation), value);
+            var keys = GuestKeys(ZekoSessionMgr._Nation);
+            Secrets.Set(keys[0], value);
+            foreach (var old in keys[1..])
+                DeleteIfHolds(old, value);
         }
     }
 
@@ -165,7 +170,7 @@ public static class LinkData
     public static void ForgetGuest(string accountId)
     {
         foreach (var nation in Enum.GetValues<GameServiceNation>())
-        foreach (var key in (string[])[OldGuestKey(nation), GuestKey(nation, Home), GuestKey(nation, Away)])
+        foreach (var key in GuestKeys(nation))
             DeleteIfHolds(key, accountId);
     }
 
