@@ -152,6 +152,10 @@ public partial class PopupItemInfo
             { ItemType: (int)eItemType.SkillBook } => WhyUnread(),
             { ItemID: SkillReset } => IsCanUseSkillInitialrizeItem() ? null : GetLanguageText("UI_Item_NothingTrained"),
             { ItemID: MasteryReset } => IsCanUseMasteryLevelInitialrizeItem() ? null : GetLanguageText("UI_Item_NothingSpent"),
+            // Scrolls of travel and phoenix drops are taken out of the bag by the map and after a death.
+            { ItemType: (int)eItemType.Consumable } when !GExcelTableMgr.ItemConsumable.IsValidData(mItemData.ItemID) => GetLanguageText(
+                "UI_Item_TakenWhenNeeded"
+            ),
             _ when ConstItem.isExpiryItem(held) => GetLanguageText("UI_DurationItem_Expired"),
             _ when unfit != null => unfit,
             _ when !ConstItem.CheckItemPotionBooster(mItemData) || AutoUseItemMgr.IsHaveBuff(held) => GetLanguageText("UI_Item_StillHelps"),
