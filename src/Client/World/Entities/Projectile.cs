@@ -34,7 +34,7 @@ public sealed class GProjectile : BaseProjectile
 {
     const string Bundle = "vfx_common";
     const float SlowestArrow = 26,
-        FarReach = 8,
+        FarReach = 10,
         OutOfTheHand = 0.5f,
         Flight = 0.17f,
         PastHim = 5,
@@ -54,8 +54,8 @@ public sealed class GProjectile : BaseProjectile
     /// <summary>Offset of the start, along the projectile's own axes.</summary>
     public Vector3 m_Offset;
 
-    /// <summary>Launches a projectile for each hit of a skill, timed to arrive with the hit. Melee skills have none, and neither have
-    /// skills that show an effect at the target instead.</summary>
+    /// <summary>Launches a projectile for each hit of a skill, timed to arrive with the hit. Melee skills and leaps have none, and neither
+    /// have skills that show an effect at the target or a mark on the ground instead.</summary>
     public static void Launch(BaseEntity from, BaseEntity to, int skillId, int motionIndex)
     {
         if (
@@ -71,6 +71,7 @@ public sealed class GProjectile : BaseProjectile
         foreach (var strike in GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) ?? [])
             if (
                 strike.MotionIndex == motionIndex
+                && !GExcelTableMgr.EntityDynamicVolume.IsValidData(strike.AbilityID)
                 && (has || GExcelTableMgr.AbilityTargetBaseTable.TryGetData(strike.AbilityID) is not { TargetVFX.Length: > 0 })
             )
                 from.StartRoutine(
