@@ -92,7 +92,8 @@ public sealed class BaseQuestTrigger : ZoneArea
 public sealed class BaseNavBlockingVolume : BaseEntity
 {
     static readonly int Open = Animator.HashOf("Base Layer.Open"),
-        Close = Animator.HashOf("Base Layer.Close");
+        Close = Animator.HashOf("Base Layer.Close"),
+        Shut = Animator.HashOf("Base Layer.Idle");
 
     public int _disposeID { get; set; }
 
@@ -102,11 +103,16 @@ public sealed class BaseNavBlockingVolume : BaseEntity
         SetEntityType(eEntityType.NavBlockingVolume);
     }
 
-    public void SetBlocking(bool blocks)
+    public void SetBlocking(bool blocks) => Set(blocks, blocks ? Close : Open);
+
+    /// <summary>Shuts a barrier without a sound. One from the pool may still be open from its last use.</summary>
+    public void Restore() => Set(true, Shut);
+
+    void Set(bool blocks, int state)
     {
         if (GetInChildren<NavObstacle>(inactive: true).Is(out var obstacle))
             obstacle.Enabled = blocks;
-        PlayDramaAnim(blocks ? Close : Open, 0);
+        PlayDramaAnim(state, 0);
     }
 
     public override void OnAnimEvent_Sound(int stateHash, string param) => SoundMgr.instance.PlaySoundEffectInReach(param, Pos);

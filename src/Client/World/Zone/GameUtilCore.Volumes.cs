@@ -84,8 +84,10 @@ public partial class GameUtilCore
             scale,
             "SpawnBlock"
         );
-        if (barrier != null)
-            barrier._netObjectInfo.SetEntityInfo(entityId, eNetObjectType.None, entityId);
+        if (barrier == null)
+            return null;
+        barrier.Restore();
+        barrier._netObjectInfo.SetEntityInfo(entityId, eNetObjectType.None, entityId);
         return barrier;
     }
 
