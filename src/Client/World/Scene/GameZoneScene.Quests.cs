@@ -111,10 +111,12 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MissionInfo(PACKET_ACK_MISSION_INFO packet)
     {
-        if (packet.mission_info is not { } mission)
+        if (packet.mission_info is not { } news)
             return;
-        var was = ConstQuest.GetMissionInfoByMissionID(mission.mission_id) is { } before && ConstQuest.IsMissionComplete(before);
-        GetMyCharInfo().SetMissionInfo(mission);
+        var was = ConstQuest.GetMissionInfoByMissionID(news.mission_id) is { } before && ConstQuest.IsMissionComplete(before);
+        GetMyCharInfo().SetMissionInfo(news);
+        // The packet may contain only what has changed.
+        var mission = ConstQuest.GetMissionInfoByMissionID(news.mission_id);
         if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { } row)
         {
             // Guild missions are counted for heroes without a guild, too, but bring them no reward: don't announce those.
