@@ -316,7 +316,8 @@ public sealed partial class GameZoneScene
             packet.object_id,
             risen =>
             {
-                risen.SetEntityPosImmediately(Convert_CoordinateInfo(packet.current_coordinate_info));
+                if (packet.current_coordinate_info is { } place)
+                    risen.SetEntityPosImmediately(Convert_CoordinateInfo(place));
                 risen.RecvNtf_ObjectRevive(packet.stat_info);
                 EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
             }
