@@ -245,7 +245,7 @@ public sealed class Game : IDisposable
             return;
         if (GetDistanceNoY(ground.Position, me.Pos) > 5)
             WalkTo(ground.Position);
-        // A hunting ground may be wider than auto battle's range. Monsters respawn anywhere in it, so in time all stand out of range.
+        // A hunting ground may be wider than auto battle's range, so there may be monsters only out of range.
         else if (
             NetObjectMgr.instance.SearchEntity(ground.EntityID, me.Pos, -1).Is(out var nearest)
             && !IsInnerDistance(nearest.Pos, me.Pos, GetMyCharInfo()._detectRange)

@@ -64,6 +64,21 @@ public class StrikesTest
     }
 
     [Fact]
+    public void AMonsterRespawnsWhereItStood()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (monster, home) = game.Server.Loop.Ask(() =>
+        {
+            var monster = game.Hero().Zone.Monsters[0];
+            monster.Health = 0;
+            return (monster, monster.Home);
+        });
+        game.Until(() => !monster.Dead, "its return", 5);
+        Assert.Equal(home, monster.Home);
+    }
+
+    [Fact]
     public void AMonsterRecoversIfTheHeroRevivesElsewhere()
     {
         using var game = new Game();

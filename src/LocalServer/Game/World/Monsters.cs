@@ -75,7 +75,10 @@ sealed class Monsters : Feature
     void Wake(Monster monster)
     {
         monster.ObjectId = NewObject();
-        monster.Home = monster.Position = monster.Zone!.Ways.Free(_zones.Near(monster.Spawn.Position, monster.Spawn.SpawnRadius));
+        // It keeps its place. If each respawn chose another one, all monsters would in time be out of reach of a hero on auto battle.
+        if (monster.Home == default)
+            monster.Home = monster.Zone!.Ways.Free(_zones.Near(monster.Spawn.Position, monster.Spawn.SpawnRadius));
+        monster.Position = monster.Home;
         monster.Health = monster.MaxHealth;
         monster.Target = null;
         monster.HomeBy = 0;
