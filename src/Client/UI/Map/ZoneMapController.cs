@@ -316,7 +316,7 @@ public sealed partial class ZoneMapController : Component
                 _placeOf[mFieldObjDataList[i].objectId] = i;
         foreach (var entity in living)
         {
-            if (entity == null || entity._isMyAvatar || !entity.IsAlive())
+            if (entity == null || entity._isMyAvatar || entity.IsDead())
                 continue;
             if (!_placeOf.TryGetValue(entity._objectId, out var place))
             {
