@@ -205,8 +205,10 @@ public sealed partial class InvenController
     bool Fits(ITEM_INFO item, TData_Item row, BatchInfo rules)
     {
         var kind = row.ItemType == (int)eItemType.Gem ? Gems : ConstItem.GetEquipmentCategoryType(item.item_id) - 1;
+        // Gems start at level 1.
+        var unraised = kind == Gems ? 1 : 0;
         return IsLoose(item)
-            && !(rules.mLevelUp && ConstItem.GetEquipmentLevel(item) > 0)
+            && !(rules.mLevelUp && ConstItem.GetEquipmentLevel(item) > unraised)
             && !(rules.mEnchantExcept && item.enchant_level > 0)
             && !(rules.mGemEquip && ConstItem.HasGem(item))
             && !(rules.mRefine && (item.forge_level > 0 || row.PlusMarkable > 0))
