@@ -96,6 +96,16 @@ public static partial class ConstItem
         return end == 0 || Math.Ceiling(end - Clock.Real) is 0 or < BOOSTER_MAX_LEFT;
     }
 
+    /// <summary>Whether another one helps while the first still does: boosters extend each other, and some effects run side by
+    /// side.</summary>
+    public static bool AddsUp(int itemId)
+    {
+        const int sideBySide = 3;
+        return itemId == BOOSTER_ITEM
+            || GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { } potion
+                && GExcelTableMgr.StatusEffectTable.TryGetData(potion.StatusEffectID) is { StatusEffectStackType: sideBySide };
+    }
+
     /// <summary>Whether the peace potion can't be used: in zones made for fights between players, and by renegades.</summary>
     public static bool IsPotionPeaceFlag_ChaoticPoint(int itemId) =>
         GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { StatusEffectID: PEACE_EFFECT }

@@ -158,7 +158,8 @@ public partial class PopupItemInfo
             ),
             _ when ConstItem.isExpiryItem(held) => GetLanguageText("UI_DurationItem_Expired"),
             _ when unfit != null => unfit,
-            _ when !ConstItem.CheckItemPotionBooster(mItemData) || AutoUseItemMgr.IsHaveBuff(held) => GetLanguageText("UI_Item_StillHelps"),
+            _ when !ConstItem.CheckItemPotionBooster(mItemData) || !ConstItem.AddsUp(mItemData.ItemID) && AutoUseItemMgr.IsHaveBuff(held) =>
+                GetLanguageText("UI_Item_StillHelps"),
             _ when ConstItem.IsPotionPeaceFlag_ChaoticPoint(mItemData.ItemID) => GetLanguageText("UI_Item_NoHelpHere"),
             _ => null,
         };
