@@ -31,7 +31,8 @@ public sealed class GuildFindController : Component
     List<GUILD_MEMBER_GRADE_NAME_INFO> mSelectedGuildMemberNameInfo;
     GUILD_RECOMMEND_TYPE mPrevGuildRecommendType,
         mGuildRecommendType = GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND;
-    bool mIsLastPage = true;
+    bool mIsLastPage = true,
+        mShowRequestedOnly;
     int mCurTabNum,
         mCurPageIndex = -1,
         _asked;
@@ -102,7 +103,11 @@ public sealed class GuildFindController : Component
         Ask(0, withRequests: true);
     }
 
-    void Ask(int page, bool withRequests) => GamePacket.instance.SendReq_RecommendGuild(mGuildRecommendType, page, withRequests);
+    void Ask(int page, bool withRequests)
+    {
+        mShowRequestedOnly = mGuildRecommendType == GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST;
+        GamePacket.instance.SendReq_RecommendGuild(mGuildRecommendType, page, withRequests);
+    }
 
     /// <summary>Requests the next page once the player has scrolled to the end.</summary>
     protected override void OnUpdate()
@@ -134,7 +139,11 @@ public sealed class GuildFindController : Component
         else if (IsNotPossibleFindName(name))
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc", eMsgBoxType.Ok, null);
         else
+        {
+            // A search also finds guilds that I haven't applied to.
+            mShowRequestedOnly = false;
             GamePacket.instance.SendReq_SearchGuild(name);
+        }
     }
 
     // ---- The chosen guild
@@ -218,7 +227,7 @@ public sealed class GuildFindController : Component
     void RemoveCancelRequestGuild()
     {
         if (
-            mGuildRecommendType != GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST
+            !mShowRequestedOnly
             || mRecommendGuildList.RemoveAll(static guild => !ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id)) == 0
         )
             return;
