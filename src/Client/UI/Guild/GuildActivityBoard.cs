@@ -12,7 +12,8 @@ public sealed class GuildActivityBoard : Component
     /// <summary>Kinds of entries whose last page was loaded.</summary>
     readonly HashSet<GUILD_LOG_GROUP_TYPE> mEndLog = [];
     GUILD_LOG_GROUP_TYPE mGuildLogType;
-    long _guild;
+    long _guild,
+        _askedAfter;
 
     GUILD_LOG_GROUP_TYPE Chosen => (GUILD_LOG_GROUP_TYPE)(tabs.Chosen + 1);
 
@@ -45,8 +46,10 @@ public sealed class GuildActivityBoard : Component
         if (!Owner.ActiveInHierarchy || !ConstGuild.IsGuild())
             return;
         ForgetOthers();
-        GamePacket.instance.SendReq_GuildLog(Chosen, 0);
+        Ask(after: 0);
     }
+
+    void Ask(long after) => GamePacket.instance.SendReq_GuildLog(Chosen, _askedAfter = after);
 
     /// <summary>Clears the log of the previous guild after the hero changed guilds.</summary>
     void ForgetOthers()
@@ -72,10 +75,10 @@ public sealed class GuildActivityBoard : Component
             return;
         ShowGroup(type);
         if (fresh.Count > 0)
-            GamePacket.instance.SendReq_GuildLog(type, infoList.Min(entry => entry.log_id));
-        // Loading was interrupted before the last page: continue after the oldest known entry.
-        else if (infoList.Count > 0 && !mEndLog.Contains(type))
-            GamePacket.instance.SendReq_GuildLog(type, known[^1].log_id);
+            Ask(infoList.Min(entry => entry.log_id));
+        // Loading was interrupted before the last page: continue after the oldest known entry. Some servers repeat it on the last page.
+        else if (infoList.Count > 0 && !mEndLog.Contains(type) && _askedAfter != known[^1].log_id)
+            Ask(known[^1].log_id);
     }
 
     void ShowGroup(GUILD_LOG_GROUP_TYPE type)
