@@ -66,11 +66,11 @@ public sealed class GuildWarKillInfoNotify : Component
             || !objects.GetAIEntityByObjectId(pkt.target_id).Is(out var fallen)
         )
             return;
-        var ours = pkt.attacker_team_id == me._teamId;
-        var building = ConstGuild.GetBuildingType(!ours, pkt.target_id);
+        var (ours, lost) = (killer._teamId == me._teamId, fallen._teamId == me._teamId);
+        var building = ConstGuild.GetBuildingType(lost, pkt.target_id);
         var what =
-            building > 0 ? GetLanguageText("UI_GuildWar_StatusNotice_BuildingDestroy" + (ours ? "" : "_Owner"))
-            : !ours ? GetLanguageText("UI_GuildWar_StatusNotice_OwnerGuildMember_Death")
+            building > 0 ? GetLanguageText("UI_GuildWar_StatusNotice_BuildingDestroy" + (lost ? "_Owner" : ""))
+            : lost ? GetLanguageText("UI_GuildWar_StatusNotice_OwnerGuildMember_Death")
             : pkt.repeated_kill > 1 ? StringFormatKey("UI_GuildWar_StatusNotice_Chain_Kill", pkt.repeated_kill)
             : GetLanguageText("UI_GuildWar_StatusNotice_EnemyGuildMember_Kill");
         mKillInfoList.Enqueue(
@@ -78,7 +78,7 @@ public sealed class GuildWarKillInfoNotify : Component
                 what,
                 NameOf(killer, ours),
                 IconOf(killer),
-                NameOf(fallen, !ours),
+                NameOf(fallen, lost),
                 building > 0 ? GExcelTableMgr.GuildBuildingMainTable.TryGetData(building)?.IconSprite : IconOf(fallen),
                 building > 0
             )
