@@ -124,8 +124,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         var mine = pkt.member_info.Find(static member => member.char_id == GetMyCharInfo()._charId);
         (long Own, long Other) Sum(Func<TEAM_MEMBER_PROGRESS_INFO, int> of) =>
             (
-                pkt.member_info.Where(member => member.team_id == mine?.team_id).Sum(member => of(member.progress_info)),
-                pkt.member_info.Where(member => member.team_id != mine?.team_id).Sum(member => of(member.progress_info))
+                pkt.member_info.Where(member => member.team_id == mine?.team_id).Sum(member => of(member.progress_info ?? new())),
+                pkt.member_info.Where(member => member.team_id != mine?.team_id).Sum(member => of(member.progress_info ?? new()))
             );
         var (buildings, points) = (
             ((long)ConstGuild.iGuildWarScore_Building_My, (long)ConstGuild.iGuildWarScore_Building_Enemy),
