@@ -179,8 +179,11 @@ public static partial class ConstPetRace
     /// <summary>Maximum number of runners on which a player can bet in one race.</summary>
     public static int GetMaxBetCount() => (int)ConstDataMgr.GetDesignerConfigValue("RaceTotalBettingPetMax", 6);
 
+    /// <summary>Whether my hero may bet on a runner. Until he has bet on this race, the known bets may still be those on the last
+    /// one.</summary>
     public static bool IsBettingAble(int entityId) =>
-        _RaceInfoHolder.curRaceBetList.Find(bet => bet.runnerId == entityId) is not { } bet
+        !_RaceInfoHolder.ExistMyBet()
+        || _RaceInfoHolder.curRaceBetList.Find(bet => bet.runnerId == entityId) is not { } bet
         || bet.IsMine
         || _RaceInfoHolder._myBetting < GetMaxBetCount();
 
