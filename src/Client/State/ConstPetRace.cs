@@ -57,7 +57,11 @@ public static partial class ConstPetRace
         var info = _RaceInfoHolder;
         var isRacing = (PET_RACE_STATUS)packet.race_status == PET_RACE_STATUS.PET_RACE_STATUS_RACE;
         if (packet.race_index != info.raceIndex || isRacing != info.isRacing)
+        {
             info.isRunnerInfoSync = false;
+            // Unless the server says how long ago, the race starts now.
+            info.TakeRaceTime(0);
+        }
         (info.raceIndex, info.isRacing) = (packet.race_index, isRacing);
         if (packet.race_timeSpecified)
         {
