@@ -72,7 +72,8 @@ public sealed class PetRaceCam : Component
     public void SetPetRunnerList(List<PetRaceRunner> runners)
     {
         mPetRunnerList.Clear();
-        mPetRunnerList.AddRange(runners);
+        // Runners who have finished are equally far; this order then tells who was first.
+        mPetRunnerList.AddRange(runners.OrderBy(static runner => runner.mLapTime));
     }
 
     /// <summary>Adds a part of the race that began <paramref name="tmCur"/> seconds ago.</summary>
@@ -87,6 +88,13 @@ public sealed class PetRaceCam : Component
         mCamEventList.Add(copy);
         if (mCamEventList.Count == 1)
             Begin(copy);
+    }
+
+    /// <summary>Corrects the time in the latest part of the race.</summary>
+    public void SetTime(float tmCur)
+    {
+        if (mCamEventList is [.., var latest])
+            latest.mTmCur = Math.Clamp(tmCur, 0, latest.mTmMax);
     }
 
     public void ClearEventClone()

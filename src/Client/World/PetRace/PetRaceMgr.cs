@@ -201,10 +201,13 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
                 mWinner = lane;
             mPetRunnerList.Add(runner);
         }
-        mPetRaceCam.ClearEventClone();
+        // A correction of the clock must not repeat the start signal, nor close what the player has opened since.
+        var goesOn = now > ePetRaceState.Bet && now == mStateCur;
+        if (!goesOn)
+            mPetRaceCam.ClearEventClone();
         mPetRaceCam.SetPetRunnerList(mPetRunnerList);
         mRaceTimeCur = clock;
-        Enter(now);
+        Enter(now, goesOn);
         if (now is ePetRaceState.Result or ePetRaceState.End)
             foreach (var runner in mPetRunnerList)
                 runner.SetPosToOverPos();
@@ -302,7 +305,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         Enter(ePetRaceState.Bet);
     }
 
-    void Enter(ePetRaceState state)
+    void Enter(ePetRaceState state, bool goesOn = false)
     {
         mStateCur = state;
         var time = TimeInState;
@@ -318,15 +321,17 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             case ePetRaceState.StartPos or ePetRaceState.Introduce or ePetRaceState.Ready:
                 foreach (var runner in mPetRunnerList)
                     runner.SetStep_StartPos();
-                if (state == ePetRaceState.StartPos)
+                if (state == ePetRaceState.StartPos && !goesOn)
                     Screen.CloseRace();
                 mReadyCount = -1;
-                if (state == ePetRaceState.Ready)
+                if (state == ePetRaceState.Ready && !goesOn)
                     SoundMgr.instance.PlaySoundEffect("Pet_Ready");
                 break;
             case ePetRaceState.Running:
                 foreach (var runner in mPetRunnerList)
                     runner.SetStep_Running(time);
+                if (goesOn)
+                    break;
                 fWowSoundRemainTime = fRunningWowInterval;
                 SoundMgr.instance.PlaySoundEffect("Pet_Start");
                 SoundMgr.instance.PlaySoundEffect(strRunningWowSound);
@@ -338,7 +343,10 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
                     mPetRunnerList[i].SetStep_Result(i == mWinner);
                 break;
         }
-        mPetRaceCam.PushEventClone(mCamEventPositionList[state], time);
+        if (goesOn)
+            mPetRaceCam.SetTime(time);
+        else
+            mPetRaceCam.PushEventClone(mCamEventPositionList[state], time);
         if (state == ePetRaceState.Ready)
             CountDown(mRaceTimeFlowList[state].tmMax - time);
         if (state == ePetRaceState.End)

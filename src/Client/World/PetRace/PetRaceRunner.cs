@@ -239,6 +239,7 @@ public sealed class PetRaceRunner : EntityBehaviour
 
     void CalcOverTime()
     {
+        mSplineMove.SetPosition(100);
         var end = mSplineMove.PathContainer.PointAt(100);
         var last = mSplineMove.PathContainer.PointAt((mLapTime - Before) / mLapTime * 100);
         var way = end - last;
