@@ -100,8 +100,8 @@ public sealed class QuestMark : Component
             IsMain
             || mQuestMarkInfoList.Exists(static entry =>
                 entry.mQuestCategory == QUEST_CATEGORY.SUB
-                && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.SUB, entry.mQuestId)
-                && !ConstQuest.IsProgressQuestInfo(entry.mQuestId)
+                && GExcelTableMgr.QuestSubTable.TryGetData(entry.mQuestId) is { } row
+                && ConstQuest.IsSubQuestCheck(row, false)
             );
         SetIsHaveQuest(has && mNPC is { IsVisible: true } && !IsPictured);
         ShowDialogMark(IsShown && IsMain);
