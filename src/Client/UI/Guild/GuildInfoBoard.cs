@@ -105,6 +105,8 @@ public sealed class GuildInfoBoard : Component
 
     public void SetGuildRequirement(GUILD_JOIN_REQUIREMENT_INFO info)
     {
+        // Not every server tells another guild's terms.
+        info ??= new();
         txt_level_limit.Text =
             $"{GetLanguageText("UI_CommonText_Lv")} {GUtilCore.GetShowLevel(info.min_level)} {GetLanguageText("UI_CommonText_More")}";
         txt_battle_power_limit.Text = StringFormatKey("UI_Guild_BattlePowerCondition_Value", info.min_power);
