@@ -15,9 +15,10 @@ public sealed partial class LoginUI
         LoginPacket.instance.SendReq_ServerChar();
     }
 
+    // Answers may leave out the provider. The player then stays signed in as he was.
     void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
     {
-        LinkData.Adopt(provider, accountId);
+        LinkData.Adopt(provider ?? new() { service_provider = User.SelectProvide, service_id = User.LinkUserID }, accountId);
         Refresh();
     }
 
@@ -111,7 +112,7 @@ public sealed partial class LoginUI
 
     void Link_Provider(PACKET_ACK_LINK_PROVIDER packet)
     {
-        Adopt(packet.provider, packet.account_id);
+        Adopt(packet.provider ?? new() { service_provider = LinkData.mLastProvider, service_id = LinkData.mLastUserID }, packet.account_id);
         RemoveUI("LinkAccountUI", isScene: false);
         AnalysisMgr.Event_AccountLogin();
         TellLine(packet.provider, "UI_LogIn_ConnectComplete");
@@ -149,14 +150,14 @@ public sealed partial class LoginUI
 
     void Select_Provider_Overwrite(PACKET_ACK_OVERWRITE_PROVIDER packet)
     {
-        Adopt(packet.provider ?? new() { service_provider = User.SelectProvide, service_id = User.LinkUserID }, packet.account_id);
+        Adopt(packet.provider, packet.account_id);
         AnalysisMgr.Event_AccountLogin();
     }
 
     void UnLink_Provider(PACKET_ACK_UNLINK_PROVIDER packet)
     {
         TellLine(new() { service_provider = User.SelectProvide }, "UI_LogIn_UnLinkComplete");
-        Adopt(packet.provider_info, User.AccountID);
+        Adopt(packet.provider_info ?? new() { service_provider = SERVICE_PROVIDER.GUEST }, User.AccountID);
         RemoveUI("LinkAccountUI", isScene: false);
     }
 }
