@@ -53,6 +53,9 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         if (!Notices.ContainsKey(netType))
             return;
         Globals.isGameZoneZekoConnect = false;
+        // The transport reports each failed attempt to connect again. They don't postpone the notice of the disconnect.
+        if (_pending == eNetType.Disconnected && netType == eNetType.ConnectFailed)
+            return;
         _pending = netType;
         var scene = Globals._eSceneType;
         StopRoutine(nameof(Tell));
