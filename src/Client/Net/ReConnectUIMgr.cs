@@ -71,7 +71,18 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         _pending = eNetType.None;
         PopupSendAsk.Show(false);
         var notice = Notices[netType];
-        GameMsgCore.instance.Show_SystemMsgBoxKey(notice.Title, notice.Text, eMsgBoxType.Ok, (_, _) => Repair(netType));
+        GameMsgCore.instance.Show_SystemMsgBoxKey(
+            notice.Title,
+            notice.Text,
+            eMsgBoxType.Ok,
+            (_, isOk) =>
+            {
+                if (isOk)
+                    Repair(netType);
+            }
+        );
+        // The transport may still connect again, and then there is nothing to repair.
+        Screen.SystemBoxLastsWhile(static () => !Globals.isGameZoneZekoConnect);
     }
 
     void Repair(eNetType netType)
@@ -233,6 +244,12 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     /// <summary>Whether the server may still be missing requests, and there is time left to wait.</summary>
     static bool Owes(QuorinSession line, double until) => line is { Started: true, HasUnconfirmedMessages: true } && Clock.Real < until;
+}
+
+public partial interface IScreen
+{
+    /// <summary>Withdraws the last system message when holds returns false.</summary>
+    void SystemBoxLastsWhile(Func<bool> holds);
 }
 
 public enum eNetType

@@ -12,6 +12,8 @@ public sealed partial class GameScreen
     public void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK callback) =>
         SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
 
+    public void SystemBoxLastsWhile(Func<bool> holds) => SMsgBox.instance.LastsWhile(holds);
+
     public void ShowBox(
         string title,
         string text,
