@@ -286,10 +286,19 @@ sealed class PeopleDays : Feature
         return true;
     }
 
+    /// <summary>The attack of the body that the bot has taken, which has no moves for his own skills; 0 if he has his own body.</summary>
+    int AttackOfShape(Person person) =>
+        _companions.CalledOf(person.Self, ItemKind.Shape) is { } shape
+        && Tables.ItemChangeformSkillTable.TryGetDataListById(shape.Item) is [var attack, ..]
+            ? attack.SkillID
+            : 0;
+
     /// <summary>Walks to an enemy and attacks as soon as the next attack is ready.</summary>
     public void Assail(Person person, Creature foe)
     {
-        var basic = Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
+        var basic = AttackOfShape(person) is > 0 and var attack
+            ? attack
+            : Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
         var reach = (Tables.SkillActiveTable.TryGetData(basic)?.FireRange ?? 3) * 0.85f + _guildBattles.WallsOf(foe);
         if (Geometry.Flat(person.Position, foe.Position) > reach)
         {
@@ -322,16 +331,17 @@ sealed class PeopleDays : Feature
     {
         // In dungeon runs and contests the bot fights as well as he can; elsewhere he takes his time.
         var isInEarnest = person.Zone!.Run is not null;
-        var skill = basic;
+        var (skill, isHimself) = (basic, AttackOfShape(person) == 0);
         foreach (var known in person.Self.Skills.Keys)
             if (
-                Tables.SkillActiveTable.TryGetData(known) is { ActiveSkillCategoryType: 2 or 3 } row
+                isHimself
+                && Tables.SkillActiveTable.TryGetData(known) is { ActiveSkillCategoryType: 2 or 3 } row
                 && _casts.MayCast(person, known, row) == 0
                 && Chance(isInEarnest ? 0.8 : 0.3)
             )
                 skill = known;
         var way = Vector3.Normalize(foe.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
-        var motion = skill == basic && person.Cast.Skill == basic ? person.Blow++ % 3 : 0;
+        var motion = isHimself && skill == basic && person.Cast.Skill == basic ? person.Blow++ % 3 : 0;
         const int fixedLength = 2;
         var (zone, move) = (person.Zone, Tables.SkillActiveMotionTable.TryGetData(skill, motion));
         // Without this, clients would show the bot where the leap ends, and its enemies where it began.
