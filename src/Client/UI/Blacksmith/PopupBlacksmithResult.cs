@@ -169,7 +169,10 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     }
 
     bool IsMade(ITEM_INFO item) =>
-        _kind == eBlacksmithTabType2.None || ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
+        _kind == eBlacksmithTabType2.None
+            // The gold that is left may stand before the new item.
+            ? item.amount == 1
+            : ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
 
     /// <summary>Shows the resulting item; if it replaced another one, both are shown side by side.</summary>
     void ShowCells(ITEM_INFO now)
