@@ -190,32 +190,33 @@ public abstract class GemWork : SmithWork
     protected TData_Item? GemItem => Gem is { } gem ? GExcelTableMgr.ItemTable.TryGetData(gem.item_id) : null;
     protected TData_ItemGem? GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
 
-    /// <summary>Bonuses of the gem in weapons and in armour. In a socket of its own colour they are higher.</summary>
+    /// <summary>Bonuses of the gem in each kind of equipment. In a socket of its own colour they are higher.</summary>
     public static List<StatValue> StatsOf(ITEM_SOCKET_INFO? socket, int item, int level) =>
-        [
-            .. ConstItem
-                .GetGemStatList(
-                    socket == null
-                        ? null!
-                        : new()
-                        {
-                            gem_type = socket.gem_type,
-                            item_id = item,
-                            item_level = level,
-                        },
-                    item,
-                    level
-                )
-                .Take(2),
-        ];
+        ConstItem.GetGemStatList(
+            socket == null
+                ? null!
+                : new()
+                {
+                    gem_type = socket.gem_type,
+                    item_id = item,
+                    item_level = level,
+                },
+            item,
+            level
+        );
 
     public static string StatsText(List<StatValue> stats) =>
         string.Join("\n", stats.Select((line, place) => $"({CategoryOf(place)}) {line.name} {line.strValue}"));
 
-    protected static string CategoryOf(int place) => GetLanguageText(place == 0 ? Offensive : Defensive);
+    /// <summary>Name of the kind of equipment for which a gem's bonus with this position counts.</summary>
+    public static string CategoryOf(int place) => GetLanguageText(Categories.ElementAtOrDefault(place));
 
-    const string Offensive = "EquipmentOptionCategorySlotType_Offensive",
-        Defensive = "EquipmentOptionCategorySlotType_Defensive";
+    static readonly string[] Categories =
+    [
+        "EquipmentOptionCategorySlotType_Offensive",
+        "EquipmentOptionCategorySlotType_Defensive",
+        "EquipmentOptionCategorySlotType_Jewellery",
+    ];
 }
 
 /// <summary>Smithy operation: levels up a gem with dust.</summary>

@@ -260,7 +260,6 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                     var (before, after) in ConstItem
                         .GetGemStatList(socketBefore, was.item_id, was.equipment_level)
                         .Zip(ConstItem.GetGemStatList(socketNow, gem.item_id, gem.equipment_level))
-                        .Take(2)
                 )
                     yield return ($"{before.name} {before.strValue}", $"[01c8ff]{after.name} {after.strValue}[-]");
                 break;

@@ -8,8 +8,6 @@ public sealed class ItemInfo_StatList : Component
     const string InForce = "[42a3fe]",
         Idle = BBC_COLOR_IDLE;
 
-    static readonly string[] GemIn = ["EquipmentOptionCategorySlotType_Offensive", "EquipmentOptionCategorySlotType_Defensive"];
-
     public ScrollView ScrollView;
     public SceneObject UITable;
 
@@ -36,8 +34,8 @@ public sealed class ItemInfo_StatList : Component
                     break;
                 case eItemType.Gem:
                     var stats = ConstItem.GetGemStatList(itemInfo, null);
-                    for (var i = 0; i < Math.Min(stats.Count, GemIn.Length); i++)
-                        stats[i].name += $" ({GetLanguageText(GemIn[i])})";
+                    for (var i = 0; i < stats.Count; i++)
+                        stats[i].name += $" ({GemWork.CategoryOf(i)})";
                     Section("UI_Inventory_ItemInfo_Gem_Stat", stats);
                     break;
             }
