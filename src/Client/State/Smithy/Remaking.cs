@@ -114,7 +114,9 @@ public sealed class TabCompose : SmithWork
 
     /// <summary>The second piece is used up, so it must not be locked or contain gems.</summary>
     protected override string? Hindrance =>
-        Cost is { } cost && WhyUnfit(cost.ResultItemID) is { } unfit ? unfit
+        Piece == null ? null
+        : Cost is not { } cost ? GetLanguageText("UI_Why_NeverCombined")
+        : WhyUnfit(cost.ResultItemID) is { } unfit ? unfit
         : Material is not { } second ? null
         : second.locked ? GetLanguageText("UI_Smith_SecondLocked")
         : ConstItem.HasGem(second) ? GetLanguageText("UI_Smith_GemInSecond")
@@ -189,10 +191,13 @@ public sealed class EquipmentExchangeBoard : SmithWork
 
     int KindOfPiece => Piece == null ? 0 : ConstItem.GetEquipmentType(Piece.item_id);
 
-    protected override bool IsChosen =>
-        Choices.Exists(choice => choice.Id == Choice)
-        && GameUtil.GetItemExchangeInfoCount(0) < MostInAll
-        && GameUtil.GetItemExchangeInfoCount(KindOfPiece) < MostOfAKind;
+    protected override bool IsChosen => Choices.Exists(choice => choice.Id == Choice);
+
+    protected override string? Hindrance =>
+        Piece == null ? null
+        : GameUtil.GetItemExchangeInfoCount(0) >= MostInAll ? GetLanguageText("SVR_ERROR_ITEM_MAX_EXCHANGE_TOTAL")
+        : GameUtil.GetItemExchangeInfoCount(KindOfPiece) >= MostOfAKind ? GetLanguageText("SVR_ERROR_ITEM_MAX_EXCHANGE")
+        : null;
 
     public override ITEM_INFO? Result =>
         Choices.Exists(choice => choice.Id == Choice) ? new ITEM_INFO { item_id = Choice, amount = 1 } : null;

@@ -140,7 +140,11 @@ public abstract class SmithWork
 
     /// <summary>Reason why the button is disabled, or null.</summary>
     public string? WhyNot =>
-        IsReady ? null : Hindrance ?? GetLanguageText(HasMaterials ? Lacking ?? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
+        IsReady ? null : Hindrance ?? GetLanguageText(HasMaterials ? Lacking ?? Unchosen : "UI_Smithy_NoMaterials");
+
+    /// <summary>Text key for what is still missing: an item from the list, or one of the choices beside it.</summary>
+    string Unchosen =>
+        Piece != null && (Lists.Length == 1 || Material != null) && Choices.Count > 0 ? "UI_Smithy_ChooseLine" : "UI_Smithy_ChooseFirst";
 
     /// <summary>Text key if the bag has no suitable material; null if it has, or if the operation needs none to be chosen.</summary>
     string? Lacking =>
