@@ -45,7 +45,7 @@ public sealed partial class GameZoneScene
         if (!InappMgr.instance.RecvServerVerify(packet.result) || Refused(packet.result))
             return;
         // The purchase was made by another hero of the account, who has received the items.
-        if (packet.purchase_info == null)
+        if (packet.purchase_info == null && packet.item_list.Count == 0)
             return;
         var before = ConstShop.GetGachaBonusCount(packet.goods_id);
         GetMyCharInfo().Set_GOODS_PURCHASE_INFO(packet.purchase_info);
