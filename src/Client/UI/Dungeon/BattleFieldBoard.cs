@@ -73,7 +73,8 @@ public sealed class BattleFieldBoard : DungeonBoard
 
     protected override (string Begin, string Stop) SearchWords => ("UI_BattleField_Search", "UI_Cancel_Battlearea");
 
-    protected override void Find() => ConstDungeon.BattleFieldFindStart(ZoneId, mDungeonDifficulty);
+    [Callable]
+    public override void OnClick_DungeonSearch() => ConstDungeon.BattleFieldFindStart(ZoneId, mDungeonDifficulty);
 
     [Callable]
     public void OnClick_Claim() => GamePacket.instance.SendReq_RewardMission(_mission);

@@ -267,15 +267,13 @@ public class DungeonBoard : Component
 
     /// <summary>Starts or stops the search for players to enter the dungeon with.</summary>
     [Callable]
-    public void OnClick_DungeonSearch()
+    public virtual void OnClick_DungeonSearch()
     {
         if (ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(ZoneId, mDungeonDifficulty);
         else
-            Find();
+            DungeonUIWnd.FindStart(ZoneId, mDungeonDifficulty);
     }
-
-    protected virtual void Find() => DungeonUIWnd.FindStart(ZoneId, mDungeonDifficulty);
 
     [Callable]
     public void OnClick_DungeonQuickMatch()
