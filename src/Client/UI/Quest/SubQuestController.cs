@@ -199,9 +199,13 @@ public sealed class SubQuestScroll : Component
         );
         var pass = _row.IsRepeatable == 0 && HasPass;
         btn_sweep.Owner.SetActive(_info != null && !done && _row.SubQuestCategoryType != Important && (_row.IsDailyQuest == 1 || pass));
-        btn_sweep.Interactable =
-            pass
-            || ConstItem.GetItemAmount((int)ConstDataMgr.GetDesignerConfigValue("Materia_DailyQuestClear", 0), true, true, true, 0) > 0;
+        var token = GExcelTableMgr.ItemTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue("Materia_DailyQuestClear", 0));
+        WhyNot.Set(
+            btn_sweep,
+            pass || token != null && ConstItem.GetItemAmount(token.ItemID, true, true, true, 0) > 0
+                ? null
+                : StringFormatKey("UI_Dungeon_SweepToken", GetLanguageText(token?.Name ?? ""))
+        );
     }
 
     static bool HasPass => ConstItem.GetItemInfoByItemId(QuestPass) is { amount: > 0 } pass && !ConstItem.isExpiryItem(pass);
