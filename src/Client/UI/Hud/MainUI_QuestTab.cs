@@ -21,6 +21,7 @@ public sealed class MainUI_QuestTab : Component
         Quest,
         Party,
         Dungeon,
+        tasks,
         CommonExit,
         Crystals,
         cover;
@@ -96,9 +97,12 @@ public sealed class MainUI_QuestTab : Component
         var crystals = !racing && ConstDungeon.IsEliteCrystal();
         Quest.SetActive(!_mIsFold && mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest && !racing && !crystals);
         Crystals.SetActive(!_mIsFold && mTabBtnListType != eTabBtnListType.Party && crystals);
-        CommonExit.SetActive(!racing && ConstDungeon.IsDungeon(GetCurrentZoneID()));
+        // The time left and the scores of a battle stay visible beside every tab.
+        var isDungeon = !racing && ConstDungeon.IsDungeon(GetCurrentZoneID());
+        CommonExit.SetActive(isDungeon);
+        Dungeon.SetActive(isDungeon);
+        tasks.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Dungeon);
         Party.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Party);
-        Dungeon.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Dungeon);
     }
 
     public void UpdatePartyInfo(bool toggle, int partyCount)
