@@ -83,9 +83,7 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
             case TransportError.Type.kConnectionTimeout:
                 ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectTimeout);
                 break;
-            case TransportError.Type.kDisconnected
-            or TransportError.Type.kReceivingFailed
-            or TransportError.Type.kSendingFailed:
+            case TransportError.Type.kDisconnected or TransportError.Type.kReceivingFailed or TransportError.Type.kSendingFailed:
                 ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.Disconnected);
                 break;
             default:

@@ -139,8 +139,7 @@ public abstract class SmithWork
     public virtual bool IsReady => IsChosen && Hindrance == null && HasMaterials;
 
     /// <summary>Reason why the button is disabled, or null.</summary>
-    public string? WhyNot =>
-        IsReady ? null : Hindrance ?? GetLanguageText(HasMaterials ? Lacking ?? Unchosen : "UI_Smithy_NoMaterials");
+    public string? WhyNot => IsReady ? null : Hindrance ?? GetLanguageText(HasMaterials ? Lacking ?? Unchosen : "UI_Smithy_NoMaterials");
 
     /// <summary>Text key for what is still missing: an item from the list, or one of the choices beside it.</summary>
     string Unchosen =>

@@ -345,10 +345,9 @@ sealed class PeopleDays : Feature
         const int fixedLength = 2;
         var (zone, move) = (person.Zone, Tables.SkillActiveMotionTable.TryGetData(skill, motion));
         // Without this, clients would show the bot where the leap ends, and its enemies where it began.
-        var leap =
-            move is { MotionMoveType: fixedLength }
-                ? zone.Ways.Free(person.Position + way.ToPoint() * move.MoveParameter)
-                : (Vector3?)null;
+        var leap = move is { MotionMoveType: fixedLength }
+            ? zone.Ways.Free(person.Position + way.ToPoint() * move.MoveParameter)
+            : (Vector3?)null;
         if (motion == 0)
             _people.Do(
                 person,
@@ -357,7 +356,7 @@ sealed class PeopleDays : Feature
                     skill_id = skill,
                     target_list = { foe.ObjectId },
                     direction_coordinate = way,
-                    move_coordinate = leap?.ToRecord(),
+                    move_coordinate = leap?.ToRecord()!,
                 }
             );
         else
