@@ -22,6 +22,9 @@ public sealed class PrologueMovie : Component
 
     static bool mIsCallSetting;
 
+    /// <summary>Whether the film is being played again, in front of the world, where the game goes on.</summary>
+    public static bool IsReplay => mIsCallSetting;
+
     static void ResetStatics() => (OnEndMovieCallback, mIsCallSetting) = (null, false);
 
     public MediaPlayer mediaCtrl;
@@ -105,7 +108,7 @@ public sealed class PrologueMovie : Component
     {
         if (mState == State.Over)
             return;
-        OnEndMovieCallback = null;
+        (OnEndMovieCallback, mIsCallSetting) = (null, false);
         Silence();
     }
 
@@ -122,7 +125,10 @@ public sealed class PrologueMovie : Component
     static void End()
     {
         if (mIsCallSetting)
+        {
+            mIsCallSetting = false;
             SoundMgr.instance.PlayBGMOfZone();
+        }
         else
         {
             CharSelectWnd.sPlayPrologue = false;

@@ -4,7 +4,7 @@ public sealed partial class GameScreen
 {
     public int Moments =>
         (PopupUIMgr.IsCreated() ? PopupUIMgr.instance.MomentsOfPopups() : 0)
-        | Bit(eMoment.Film, CharSelectWnd.sPlayPrologue)
+        | Bit(eMoment.Film, CharSelectWnd.sPlayPrologue || PrologueMovie.IsReplay)
         | Bit(eMoment.Window, GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist)
         | Bit(eMoment.Menu, MainUIWnd.IsCreated() && MainUIWnd.instance.IsMainMenuOpen);
 
