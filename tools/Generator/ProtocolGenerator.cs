@@ -195,7 +195,7 @@ static class ProtocolGenerator
                 var optional = field.Label == "optional";
                 text.Append($"{i}{clr}? _{name};\n");
                 text.Append(
-                    field.Type == "string" && optional
+                    field.Type == "string"
                         ? $"{i}public string {member} {{ get => _{name} ?? \"\"; set => _{name} = value; }}\n"
                         : $"{i}public {clr} {member} {{ get => _{name}!; set => _{name} = value; }}\n"
                 );
