@@ -77,6 +77,19 @@ public class WireFormatTests
         );
     }
 
+    /// <summary>A hero without a guild may come with an empty guild record, and one bad entry of a list must not keep him out of the
+    /// world.</summary>
+    [Fact]
+    public void Incomplete_records_are_left_out_of_a_message()
+    {
+        var snapshot = new PACKET_ACK_ENTER_CHAR { guild_info = new() };
+        snapshot.block_player_info_list.AddRange([new(), new() { basic_info = new() }]);
+        Assert.True(snapshot.IsWhole());
+        Assert.NotNull(snapshot.guild_info);
+        Assert.Single(snapshot.block_player_info_list);
+        Assert.False(new PACKET_ACK_PARTY_INFO().IsWhole());
+    }
+
     [Fact]
     public void Reading_merges_fields_and_keeps_unknown_ones()
     {

@@ -147,9 +147,9 @@ static class ProtocolGenerator
                 whole.Add(
                     field.Label switch
                     {
-                        "repeated" => $"AreWhole(_{name})",
+                        "repeated" => $"OnlyWhole(_{name})",
                         "required" => $"_{name} is not null && _{name}.IsWhole()",
-                        _ => $"_{name}?.IsWhole() != false",
+                        _ => $"OnlyWhole(ref _{name})",
                     }
                 );
             else if (field.Label == "required" && choice?.Values.All(static value => value.Value != 0) == true)

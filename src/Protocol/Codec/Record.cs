@@ -21,16 +21,22 @@ public abstract class Record
     /// <summary>Reads all fields up to the record's end. List items are added to those that are already there.</summary>
     public abstract void Read(ref WireReader reader);
 
-    /// <summary>Whether all required records are present, at any depth. Handlers of a complete message don't need to check this
-    /// again.</summary>
+    /// <summary>Whether all required records are present, at any depth. Incomplete records in lists and in optional fields are removed
+    /// instead, so that one of them doesn't cost the whole message. Handlers don't need to check this again.</summary>
     public virtual bool IsWhole() => true;
 
-    protected static bool AreWhole<T>(List<T>? records)
+    protected static bool OnlyWhole<T>(List<T>? records)
         where T : Record
     {
-        foreach (var record in records ?? [])
-            if (!record.IsWhole())
-                return false;
+        records?.RemoveAll(static record => !record.IsWhole());
+        return true;
+    }
+
+    protected static bool OnlyWhole<T>(ref T? record)
+        where T : Record
+    {
+        if (record?.IsWhole() == false)
+            record = null;
         return true;
     }
 
