@@ -30,6 +30,9 @@ static class Unanswered
         (_last, TimesAsked) = (null, 0);
     }
 
+    /// <summary>Called when another server has taken over: it never got the requests that are still unanswered.</summary>
+    public static void Forget() => ForgetSession();
+
     /// <summary>Returns true if the same request is still unanswered. Otherwise adds it to the list.</summary>
     public static bool IsRepeated(MessageType type, Record packet)
     {

@@ -55,10 +55,12 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
     {
         if (type == SessionEventType.kOpened)
             getSessionID = sessionid;
-        if (type != SessionEventType.kClosed)
+        if (type == SessionEventType.kRedirectSucceeded)
+            Unanswered.Forget();
+        if (type is not (SessionEventType.kClosed or SessionEventType.kRedirectFailed))
             return;
         CloseSession();
-        ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.SessionClosed);
+        ReConnectUIMgr.instance.ZekoSessionEvent(type == SessionEventType.kClosed ? eNetType.SessionClosed : eNetType.ConnectFailed);
     }
 
     void OnTransportEvent(TransportEventType type)
