@@ -79,7 +79,7 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
     {
         switch (error.type)
         {
-            case TransportError.Type.kStartingFailed:
+            case TransportError.Type.kStartingFailed or TransportError.Type.kEncryptionFailed:
                 ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectFailed);
                 break;
             case TransportError.Type.kConnectionTimeout:
