@@ -36,8 +36,7 @@ public sealed class SessionId
     public bool Is(SessionId other) => id_string_ == other.id_string_;
 
     /// <summary>Whether the bytes are this id, in either of the two forms.</summary>
-    public bool Is(byte[] bytes) =>
-        id_array_.AsSpan().SequenceEqual(bytes) || bytes.Length == kStringLength && ToString(bytes) == id_string_;
+    public bool Is(byte[] bytes) => id_array_.AsSpan().SequenceEqual(bytes) || IsValid && ToString(bytes) == id_string_;
 
     public override string ToString() => id_string_;
 }
