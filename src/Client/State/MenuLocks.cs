@@ -6,6 +6,15 @@ namespace Vandor.Client;
 /// <summary>Rules for locked menu entries: what unlocks them, and which have just been unlocked.</summary>
 public static class MenuLocks
 {
+    /// <summary>Rows of the UISubCategory table for the dungeon and arena menus, which are locked inside dungeons.</summary>
+    static readonly int[] ClosedInDungeons = [70, 71, 80];
+
+    /// <summary>Whether the entry is locked because my hero is inside a dungeon.</summary>
+    public static bool IsClosedHere(int uiSubId) =>
+        ClosedInDungeons.Contains(uiSubId)
+        && !ConstDungeon.IsEliteDungeon()
+        && (ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId) || GUtilCore.IsPhaseChange());
+
     /// <summary>Quest steps that unlock the entry for my hero's class. One of them is enough.</summary>
     public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
     {
@@ -81,6 +90,11 @@ public static class MenuLocks
     /// button.</summary>
     public static bool IsOpenOrSay(int uiSubId)
     {
+        if (IsClosedHere(uiSubId))
+        {
+            GameMsgCore.Notice("SVR_ERROR_ZONE_CANNOT_GO");
+            return false;
+        }
         if (!GExcelTableMgr.UISubCategoryTable.IsValidData(uiSubId) || GameUtil.IsOpenUI(uiSubId))
             return true;
         var reasons = new[] { RequiredQuest(uiSubId), RequiredLevel(uiSubId) }.Where(reason => reason != null);

@@ -6,9 +6,6 @@ public sealed class UISubCategory : Component
 {
     const string SPR_NAME_LOCK = "spr_lock";
 
-    /// <summary>Rows of the UISubCategory table for the dungeon and arena menus, which are locked inside dungeons.</summary>
-    static readonly int[] ClosedInDungeons = [70, 71, 80];
-
     public int mUISubCategoryID;
     public bool mUseOnClickEvent = true;
     SceneObject mGoLock;
@@ -27,12 +24,7 @@ public sealed class UISubCategory : Component
     /// <summary>Whether the button is locked; null if that isn't known yet.</summary>
     bool? Locked()
     {
-        var my = GetMyCharInfo();
-        if (
-            !ConstDungeon.IsEliteDungeon()
-            && (ConstDungeon.IsDungeon(my._zoneId) || GUtilCore.IsPhaseChange())
-            && ClosedInDungeons.Contains(mUISubCategoryID)
-        )
+        if (MenuLocks.IsClosedHere(mUISubCategoryID))
             return true;
         if (
             !GExcelTableMgr.UISubCategoryTable.IsValidData(mUISubCategoryID)

@@ -235,7 +235,9 @@ public partial class MainUIWnd
     }
 
     public static bool IsOpenShortKey(string keyName) =>
-        GameUtil.IsOpenUI(GameUIWndMgr.MainUITypeToSubCategoryId(ShortKeys.GetValueOrDefault(keyName)));
+        GameUIWndMgr.MainUITypeToSubCategoryId(ShortKeys.GetValueOrDefault(keyName)) is var menu
+        && !MenuLocks.IsClosedHere(menu)
+        && GameUtil.IsOpenUI(menu);
 
     public static TData_UICategory GetShortkeyData_ByKeyName(string keyName) =>
         Array.Find(GExcelTableMgr.UICategoryTable.arrayData, row => row.Name == keyName);
