@@ -84,7 +84,7 @@ public sealed class GateCheck
             var answer = JsonSerializer.Deserialize<FirstConnectInfo>(
                 Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body)?.data)
             );
-            if (IsSound(answer))
+            if (TurnsAway(answer) || IsSound(answer))
                 (Answer, Why) = (answer, null);
             else
                 GLog.LogError("The gate service's answer names addresses that can't be used.");
@@ -95,6 +95,10 @@ public sealed class GateCheck
             GLog.LogError("The gate service's answer can't be read: " + error.Message);
         }
     }
+
+    // A refusal needs no addresses, because the client goes nowhere.
+    static bool TurnsAway(FirstConnectInfo answer) =>
+        answer is { service: "error" } or { service: "live" or "qa", info: { maintance.server_state: 0, version: not null } };
 
     // The answer decides where the client signs in and where it downloads data, so accept only valid host names and web addresses.
     static bool IsSound(FirstConnectInfo answer) =>
