@@ -81,7 +81,7 @@ static class TableGenerator
         text.Append($"public sealed class {row} : Equatable<{row}>, ITableRow\n{{\n");
         foreach (var column in table.Columns)
             text.Append(
-                $"    public {(column.Type == "text" ? "string" : column.Type)} {column.Name} {{ get; set; }}{(column.Type == "text" ? " = null!;" : "")}\n"
+                $"    public {(column.Type == "text" ? "string" : column.Type)} {column.Name} {{ get; set; }}{(column.Type == "text" ? " = \"\";" : "")}\n"
             );
         var key = table.Key(0);
         text.Append(

@@ -27,9 +27,11 @@ public static class MyUtil
     public static void GetRectToInt(ref Vector4 result, string temp) =>
         result = StringUtils.GetSplitToInts(temp, ",") is var r ? new(r[0], r[1], r[2], r[3]) : default;
 
-    /// <summary>Parses a colour like "255, 128, 0".</summary>
+    /// <summary>Parses a colour like "255, 128, 0". No text is white.</summary>
     public static Color StringToColor(string str)
     {
+        if (string.IsNullOrEmpty(str))
+            return Color.White;
         var parts = str.Split(',');
         return Color.FromBytes(Part(0), Part(1), Part(2));
         byte Part(int index) => byte.Parse(parts[index], CultureInfo.InvariantCulture);
