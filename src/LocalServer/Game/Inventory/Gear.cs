@@ -136,18 +136,34 @@ sealed class Gear : Feature
                 sum.GearPower += AddRelic(item, gear);
             sum.GearPower += AddOptions(item, gear);
         }
-        foreach (var set in Tables.EquipmentSetTable.arrayData)
-            if (set.ClassID == character.Class)
-            {
-                var pieces = worn.Count(item => Tables.EquipmentSetPieceTable.IsValidData(set.EquipmentSetID, item.Item));
-                if (pieces > 0)
-                    foreach (var row in Tables.EquipmentSetOptionTable.TryGetDataListById(set.EquipmentSetID) ?? [])
-                        if (row.PieceAmount <= pieces)
-                            if (row.EquipmentOptionType == SkillOption)
-                                AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, gear);
-                            else
-                                gear.Add(row.StatType, row.StatValue);
-            }
+        foreach (
+            var group in Tables
+                .EquipmentSetTable.arrayData.Where(set => set.ClassID == character.Class)
+                .GroupBy(set => set.EquipmentSetGroup)
+        )
+            AddSets(group, worn, gear);
+    }
+
+    /// <summary>Adds the bonuses of sets. Pieces of a better set also count for the lesser ones, and for each number of pieces only the best
+    /// bonus counts. Otherwise a hero who improves his gear piece by piece would be weaker until the last one.</summary>
+    void AddSets(IEnumerable<TData_EquipmentSet> sets, List<HeldItem> worn, Strength gear)
+    {
+        var (pieces, given) = (0, 0);
+        foreach (var set in sets.OrderByDescending(static set => set.ItemQualityType))
+        {
+            pieces += worn.Count(item => Tables.EquipmentSetPieceTable.IsValidData(set.EquipmentSetID, item.Item));
+            var reached = given;
+            foreach (var row in Tables.EquipmentSetOptionTable.TryGetDataListById(set.EquipmentSetID) ?? [])
+                if (row.PieceAmount > given && row.PieceAmount <= pieces)
+                {
+                    reached = Math.Max(reached, row.PieceAmount);
+                    if (row.EquipmentOptionType == SkillOption)
+                        AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, gear);
+                    else
+                        gear.Add(row.StatType, row.StatValue);
+                }
+            given = reached;
+        }
     }
 
     // These methods add stats to the sum and return the battle power that they are worth.
