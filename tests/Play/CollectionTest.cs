@@ -58,7 +58,7 @@ public class CollectionTest
         game.Until(() => ConstCollection.GetCollectionItemSlotSize(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT) == 2, "a second place");
         Choose(Wolf);
         game.Tap("slot_1");
-        game.Until(() => ConstCollection.IsRegistedCollectionItem(Held(Wolf), 1) && Health == before + 30, "a second mount");
+        game.Until(() => ConstCollection.IsRegistedCollectionItem(Held(Wolf), 1) && Health == before + 70, "a second mount");
 
         // Feeding raises the level as announced, or more if the food has worked especially well.
         Open(game, CollectionUIWnd.CategoryType.Pet);
