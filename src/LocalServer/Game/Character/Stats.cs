@@ -79,6 +79,14 @@ sealed class Stats : Feature
             monster.Row.Level
         );
 
+    /// <summary>Chance to hit this target. Accuracy above the average, which the client shows as 100%, makes up for what the target dodges.</summary>
+    public float Aim(Player player, Creature foe)
+    {
+        const float usual = 0.97f;
+        var (value, middle) = (player.Stats[STAT_TYPE.HitRating], RatingBase(player.Character!.Level));
+        return usual * Math.Min(1, 2 * value / (value + middle) * (1 - Share(foe, STAT_TYPE.DodgeRating)));
+    }
+
     static readonly (STAT_TYPE Stat, Func<TData_EntityMonster, int> ValueOf)[] MonsterStats = StatColumns<TData_EntityMonster>();
 
     public float Share(Creature creature, STAT_TYPE stat) =>

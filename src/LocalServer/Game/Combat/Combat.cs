@@ -187,7 +187,7 @@ sealed class Combat : Feature
             current_hp = monster.Health,
         };
         var lost = 0f;
-        if (Chance(0.97 * _stats.Share(player, STAT_TYPE.HitRating) * (1 - _stats.Share(monster, STAT_TYPE.DodgeRating))))
+        if (Chance(_stats.Aim(player, monster)))
         {
             var (damage, critical) = _strikes.ForceOf(
                 player,

@@ -195,7 +195,7 @@ sealed class Strikes : Feature
             _buffs.RemoveBuffs(player, buff => BringsPeace(buff.Effect));
             NoteAttack(player, foe);
         }
-        if (_monsters.Rolls(foe) || !Chance(0.97 * _stats.Share(player, STAT_TYPE.HitRating)))
+        if (_monsters.Rolls(foe) || !Chance(_stats.Aim(player, foe)))
             return hit;
         var rate =
             Math.Max(0.1f, 1 + player.Stats[STAT_TYPE.PvpDamageRate] - foe.Stats[STAT_TYPE.PvpDamageReductionRate])
