@@ -318,8 +318,11 @@ public class DungeonKindsTest
     {
         using var game = DungeonTest.Start(17, 20, people: int.MaxValue);
         DungeonUIWnd.OpenAt(5, 210, 0);
+        // Auto play doesn't follow the story in here, so its button must not stay lit: a hero who follows a quest doesn't fight back.
+        MainUIWnd.instance.SetAutoPlay(true, false);
         game.Tap("Elite/Board/btn_quick_start");
         game.Arrive(210);
+        Assert.False(MainUIWnd.instance.IsAutoPlay());
         game.Until(() => ConstQuest.GetQuestProgressInfo(301) != null && Others == 2, "its errand, and two hunters", 30);
         MainUIWnd.instance.SetAutoPlay(true, false);
         UntilUnhurt(game, () => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);

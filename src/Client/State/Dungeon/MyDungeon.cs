@@ -153,7 +153,14 @@ public static partial class MyDungeon
 
     /// <summary>Whether auto play can follow objectives here. In the other types it only fights.</summary>
     public static bool LeadsOn =>
-        ConstDungeon.GetDungeonInstanceType(Here) is not (eInstanceType.BattleField or eInstanceType.Duel or eInstanceType.BossWave);
+        ConstDungeon.GetDungeonInstanceType(Here)
+            is not (
+                eInstanceType.BattleField
+                or eInstanceType.Duel
+                or eInstanceType.BossWave
+                or eInstanceType.GuildFort
+                or eInstanceType.GuildFort_Pillage
+            );
 
     public static void AutoDungeonQuest()
     {

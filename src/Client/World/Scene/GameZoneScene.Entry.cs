@@ -30,8 +30,8 @@ public sealed partial class GameZoneScene
 
     void EnteredZoneByWarpZone()
     {
-        // If auto play followed the main quests, it goes on with them in the new zone.
-        var follows = _followsStory;
+        // If auto play followed the main quests, it goes on with them in the new zone, unless that has other things to do.
+        var follows = _followsStory && !ConstDungeon.IsEliteDungeon() && (MyDungeon.LeadsOn || !ConstDungeon.IsDungeon(GetCurrentZoneID()));
         ZoneLoadDisposeData(eEnterZoneType.WarpZone, false);
         AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(follows);
         if (ConstQuest.mMoveZoneAutoQuestID > 0)
