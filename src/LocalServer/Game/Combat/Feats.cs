@@ -74,14 +74,26 @@ sealed class Feats : Feature
                         return;
                     var warned = leap is null && area.AbilityTargetType != OfCaster ? OneOfThose(zone, monster, target, feat) : target;
                     var place = leap ?? (area.AbilityTargetType == OfCaster ? monster.Position : _movement.PlaceOf(warned));
-                    // The mark belongs to the hero whom it warns: his client then shows it even if he has hidden other players' effects.
-                    var volume = new VOLUME_SYNC_INFO
-                    {
-                        object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
-                        volume_id = blow.AbilityID,
-                        owner_object_id = warned.ObjectId,
-                    };
-                    zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } });
+                    var seen = new OBJECT_SYNC_INFO { object_id = NewObject(), coordinate_info = place.ToRecord() };
+                    // The mark belongs to each hero whom it warns: his client then shows it even if he has hidden other players' effects.
+                    foreach (var hero in zone.Players)
+                        hero.Tell(
+                            new PACKET_NTF_OBJECT_SPAWN
+                            {
+                                sync_object_list_info = new()
+                                {
+                                    volume_sync_info =
+                                    {
+                                        new VOLUME_SYNC_INFO
+                                        {
+                                            object_sync_info = seen,
+                                            volume_id = blow.AbilityID,
+                                            owner_object_id = hero.ObjectId,
+                                        },
+                                    },
+                                },
+                            }
+                        );
                     Loop.After(mark.LifeSpan, () => Land(zone, monster, feat.SkillID, blow.AbilityID, place, area.RadiusnLength));
                 }
             );
