@@ -35,6 +35,10 @@ public sealed class NetSkillInfo
         ClearMoveInfo();
     }
 
+    /// <summary>Whether a leap or roll is still on the way to its end position.</summary>
+    public bool IsOnItsWay =>
+        moveMotionType is eMotionMoveType.Target or eMotionMoveType.Fixed && skillCurrentTime < moveStartTime + moveDurationTime;
+
     public void ClearMoveInfo()
     {
         (skillCurrentTime, _sendSkillMoveStop) = (0, false);

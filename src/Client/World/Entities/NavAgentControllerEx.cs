@@ -184,7 +184,8 @@ public sealed class NavAgentControllerEx : NavAgentController
 
     void TellWhereIAm(float restsFor)
     {
-        if (IsInnerDistance(mAIEntity.Pos, mEntityOldPos, Shoved))
+        // The server knows where a leap ends, and would take a position on the way for its end.
+        if (mAIEntity.MyAIEntityController._netSkillInfo.IsOnItsWay || IsInnerDistance(mAIEntity.Pos, mEntityOldPos, Shoved))
             return;
         (mEntityOldPos, mEntityOldPosTime) = (mAIEntity.Pos, restsFor);
         MyNavMgr.instance.TrySend_MoveStop();
