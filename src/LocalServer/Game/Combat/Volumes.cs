@@ -11,7 +11,7 @@ sealed class Volumes : Feature
     readonly Movement _movement = null!;
     readonly Strikes _strikes = null!;
 
-    const double Lands = 0.5;
+    const double Lands = 0.6;
 
     static readonly Dictionary<int, int> Marks = new() { [202] = 3701, [402] = 3702 };
 
@@ -21,28 +21,29 @@ sealed class Volumes : Feature
         if (!Marks.TryGetValue(request.skill_id, out var mark))
             return;
         var reach = (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 0) + Combat.RangeTolerance;
-        var place =
-            request.target_list.Count > 0
-            && zone.Find(request.target_list[0]) is { } target
-            && Geometry.Flat(target.Position, player.Position) <= reach
-                ? target.Position
-                : player.Position;
+        var target = request.target_list.Count > 0 ? zone.Find(request.target_list[0]) : null;
+        if (target is not null && Geometry.Flat(target.Position, player.Position) > reach)
+            target = null;
+        // The area appears where the target is then: one that runs towards the hero would have left its old place.
+        Loop.After(Lands, () => Lay(zone, player, request.skill_id, mark, (target ?? player).Position));
+    }
+
+    void Lay(Zone zone, Player player, int skill, int mark, Vector3 place)
+    {
         var volume = new VOLUME_SYNC_INFO
         {
             object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
             volume_id = mark,
             owner_object_id = player.ObjectId,
         };
-        Loop.After(Lands, () => zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } }));
+        zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } });
         if (
-            Tables.EntityDynamicVolume.TryGetData(mark) is { AbilityApplyInterval: > 0 } row
-            && Tables.AbilityAttackTable.TryGetData(mark) is { } attack
+            Tables.EntityDynamicVolume.TryGetData(mark) is not { AbilityApplyInterval: > 0 } row
+            || Tables.AbilityAttackTable.TryGetData(mark) is not { } attack
         )
-            for (var n = 1; n <= row.LifeSpan / row.AbilityApplyInterval; n++)
-                Loop.After(
-                    Lands + n * row.AbilityApplyInterval,
-                    () => Bite(zone, player, attack, request.skill_id, place, row.RadiusnLength)
-                );
+            return;
+        for (var n = 0; n < (int)(row.LifeSpan / row.AbilityApplyInterval); n++)
+            Loop.After(n * row.AbilityApplyInterval, () => Bite(zone, player, attack, skill, place, row.RadiusnLength));
     }
 
     /// <summary>Damages all targets in the area. The area's ability has the same id as the area.</summary>
