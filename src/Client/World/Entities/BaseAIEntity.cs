@@ -198,7 +198,12 @@ public partial class BaseAIEntity : BaseEntity
 
     // ---- Animation events
 
-    public override void OnAnimEvent_Effect(int stateHash, string param) => ParseEffectParam(param, 0);
+    // A mark on the ground that warns my hero is shown as his own effect, even if he has hidden those of monsters.
+    public override void OnAnimEvent_Effect(int stateHash, string param) =>
+        ParseEffectParam(
+            param,
+            param?.Contains("|danger_", StringComparison.Ordinal) == true && GetCurrentPlayer().Is(out var me) ? me._objectId : 0
+        );
 
     public override void OnAnimEvent_FootStep(int stateHash) => PlayFootStep();
 
