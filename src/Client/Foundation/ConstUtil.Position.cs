@@ -63,11 +63,13 @@ public static partial class ConstUtil
         if (Navigation.Ray(posCur, posTo, out var edge))
             posTo = edge;
         var way = (posTo - posCur) with { Y = 0 };
-        if (
-            way.LengthSquared() > FLOAT_MIN_VALUE
-            && Physics.Raycast(new Ray(posCur, Vector3.Normalize(way)), out var hit, way.Length(), GLayers.Mask_Mob)
-        )
-            posTo = hit.Point;
+        List<RayHit> hits = [];
+        if (way.LengthSquared() > FLOAT_MIN_VALUE)
+            Physics.RaycastAll(new Ray(posCur, Vector3.Normalize(way)), hits, way.Length(), GLayers.Mask_Mob);
+        // A dead monster lies there for some seconds, and stops nobody.
+        hits.RemoveAll(static hit => hit.Collider.Owner.Get<BaseEntity>().Is(out var fallen) && fallen.IsDead());
+        if (hits.Count > 0)
+            posTo = hits[0].Point;
         posTo = GetNavPos(posTo);
         if (IsPos_NanOrInfinity(posTo) || Vector3.Distance(posCur, posTo) >= 100)
             posTo = posCur;
