@@ -24,15 +24,8 @@ public sealed class Economy
     readonly double _goldForTolen;
     readonly Dictionary<int, double> _costs = [];
 
-    public static void Check(Build build)
+    public static void Check(Build build, GameTables tables)
     {
-        // Tables that couldn't be read are reported already.
-        if (!build.Problems.IsEmpty)
-            return;
-        var tables = new GameTables();
-        foreach (var table in tables.GetTableList().Append(tables.ClassTable))
-            if (build.Beside.TryGetValue($"server/{table.Asset}", out var file))
-                table.Take(table.ReadRows(file));
         var economy = new Economy(tables);
         foreach (var (table, what) in economy.Gains().Concat(economy.Losses()).Concat(Goals.OutOfReach(tables)))
             build.Problems.Add($"tables, {table}: {what}");

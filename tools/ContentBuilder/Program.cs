@@ -38,9 +38,12 @@ Task<Build>[] steps =
     kept.Make("sprites", [art, .. engine], [.. build.Files("sprites", "*.txt"), .. build.Files("pictures", "*.webp")], Interface.Make),
 ];
 Tables.Make(build);
-Economy.Check(build);
+if (Tables.Load(build) is { } tables)
+{
+    Economy.Check(build, tables);
+    AnimationEvents.Make(build, tables);
+}
 LayoutFiles.Make(build);
-AnimationEvents.Make(build);
 Levels.Make(build);
 People.Make(build);
 foreach (var step in steps)

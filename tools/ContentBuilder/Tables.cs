@@ -70,6 +70,19 @@ public static partial class Tables
             }
     }
 
+    /// <summary>The tables as the game reads them, for checks of whole rows. Null if a table has problems, which are reported
+    /// already.</summary>
+    public static GameTables? Load(Build build)
+    {
+        if (!build.Problems.IsEmpty)
+            return null;
+        var tables = new GameTables();
+        foreach (var table in tables.GetTableList().Append(tables.ClassTable))
+            if (build.Beside.TryGetValue($"server/{table.Asset}", out var file))
+                table.Take(table.ReadRows(file));
+        return tables;
+    }
+
     static string Escape(string text) => SecurityElement.Escape(text).Replace("\n", "&#10;");
 
     static Dictionary<string, List<Source>> Read(Build build)
