@@ -34,7 +34,10 @@ public class QuestTest
             {
                 hero.Level = 12;
                 foreach (var quest in quests)
+                {
                     hero.SideQuests.Add(new SideQuest { Quest = quest, State = QUEST_PROGRESS_TYPE.FINISHED });
+                    hero.PaidSteps[quest] = 1;
+                }
             }
         );
         game.Enter();
@@ -59,6 +62,60 @@ public class QuestTest
         // If the reward is taken in the quest window while the quest's popup is open, the popup closes.
         QuestFollow.SendQuestComplete(quests[2], QUEST_CATEGORY.SUB, false);
         game.Until(() => SceneObject.FindActive("PopupQuestComplete") == null, "nothing that was paid already");
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, false)]
+    [InlineData(1, true)] // began the quest before steps were paid
+    public void EachStepOfAQuestIsPaidOnce(int step, bool old)
+    {
+        const int verse = 105;
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                (hero.Level, hero.CompletedQuests[4], hero.Reputation[10], hero.Quest) = (20, 1, 100, 0);
+                hero.SideQuests.Add(
+                    new()
+                    {
+                        Quest = verse,
+                        State = QUEST_PROGRESS_TYPE.WORK,
+                        Objective = step,
+                    }
+                );
+                if (!old)
+                    hero.PaidSteps[verse] = step;
+            }
+        );
+        game.Enter();
+        var (hero, before) = (game.Hero(), ConstItem.GetGold());
+        var steps = GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(verse);
+        Assert.All(steps, static row => Assert.True(row.RewardExp > 0 && row.RewardGold > 0));
+        long Gained()
+        {
+            game.Settle();
+            return ConstItem.GetGold() - before;
+        }
+        void Talk(int at) =>
+            game.Server.Loop.Do(() => game.Server.Game.Of<Quests>().Count(hero, ObjectiveKind.Talk, steps[at].ParameterValue2));
+
+        Talk(step);
+        var paid = steps.Take(step + 1).Skip(old ? 0 : step).Sum(static row => row.RewardGold);
+        Assert.Equal(paid, Gained());
+        // A cancelled quest doesn't pay its steps again.
+        if (step == 0)
+        {
+            QuestFollow.SendCancelQuest(verse);
+            game.Until(() => !ConstQuest.IsProgressQuestInfo(verse), "the quest cancelled");
+            game.Server.Loop.Do(() => game.Server.Game.Of<SideQuests>().TakeSideQuest(hero, verse, anywhere: true));
+            Talk(0);
+            Assert.Equal(paid, Gained());
+            Talk(1);
+            paid += steps[1].RewardGold;
+        }
+        QuestFollow.SendQuestComplete(verse, QUEST_CATEGORY.SUB, false);
+        Assert.Equal(paid + GExcelTableMgr.QuestTable.TryGetData(verse).RewardGold, Gained());
+        Assert.Empty(game.Lines.Errors);
     }
 
     [Theory]

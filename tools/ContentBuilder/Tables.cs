@@ -26,6 +26,7 @@ public static partial class Tables
     public static void Make(Build build)
     {
         var sources = Read(build);
+        RewardSteps(sources);
         var texts = ReadTexts(build);
         var tables = new GameTables().GetTableList();
         var known = tables.Select(table => table.Name).ToHashSet();

@@ -157,15 +157,14 @@ public sealed class MainQuestScroll : Component
         Show(board, false);
         _questId = 0;
         var (current, step) = (ConstQuest.GetProgressMainQuestId(), ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.MAIN, row.QuestID));
-        var color =
-            current == row.QuestID && step == row.ObjectiveIndex ? Now
-            : current > row.QuestID || current == row.QuestID && step > row.ObjectiveIndex ? Dark
-            : Grey;
+        var (color, reward) =
+            current == row.QuestID && step == row.ObjectiveIndex ? (Now, White)
+            : current > row.QuestID || current == row.QuestID && step > row.ObjectiveIndex ? (Dark, White)
+            : (Grey, Dark);
         txt_step_number.Text = $"{color}{row.ObjectiveIndex + 1}.";
         txt_step.Text = $"{color}{GetLanguageText(row.Descriptions)}";
-        GUtilCore.SetActive(txt_step_exp, row.RewardExp > 0);
-        GUtilCore.SetActive(txt_step_gold, row.RewardGold > 0);
-        (txt_step_exp.Text, txt_step_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
+        txt_step_exp.Text = reward + GUtilCore.NumberToCommaText(row.RewardExp);
+        txt_step_gold.Text = reward + GUtilCore.NumberToCommaText(row.RewardGold);
     }
 
     [Callable]

@@ -34,6 +34,7 @@ sealed class Quests : Feature
     readonly Missions _missions = null!;
     readonly Movement _movement = null!;
     readonly Phases _phases = null!;
+    readonly QuestSteps _questSteps = null!;
     readonly Reputation _reputation = null!;
     readonly RunEnds _runEnds = null!;
     readonly Runs _runs = null!;
@@ -218,7 +219,7 @@ sealed class Quests : Feature
                 character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
             }
         }
-        player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) });
+        _questSteps.TellProgress(player, ProgressOf(character));
     }
 
     void CompleteQuest(Player player, PACKET_REQ_COMPLETE_QUEST request)
@@ -240,8 +241,9 @@ sealed class Quests : Feature
             return;
         }
         character.CompletedQuests[quest.QuestID] = Stamp;
+        var reward = _questSteps.Complete(character, quest);
         var gained = new List<HeldItem>();
-        _belongings.Give(character, [(1, quest.RewardGold), .. RewardsOf(character, quest)], gained);
+        _belongings.Give(character, [(1, reward.gold), .. RewardsOf(character, quest)], gained);
         answer.result = 0;
         answer.quest_info = request.quest_info;
         answer.complete_info = new QUEST_COMPLETE_INFO
@@ -250,13 +252,13 @@ sealed class Quests : Feature
             quest_id = quest.QuestID,
             complete_time = Stamp,
         };
-        answer.reward_info = new QUEST_REWARD_INFO { exp = quest.RewardExp, gold = quest.RewardGold };
+        answer.reward_info = reward;
         OfferNext(character, quest.QuestID);
         answer.next_quest_info = character.Quest == 0 ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Tell(answer);
         _companions.Befriend(player, gained);
         _reputation.GainReputation(player, _reputation.LandOf(player), Reputation.ReputeOfAnErrand);
-        _levels.GainExperience(player, quest.RewardExp);
+        _levels.GainExperience(player, reward.exp);
         _missions.Achieve(player, Merit.MainQuest, quest.QuestID);
     }
 

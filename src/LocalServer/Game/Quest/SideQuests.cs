@@ -16,6 +16,7 @@ sealed class SideQuests : Feature
     readonly Levels _levels = null!;
     readonly Missions _missions = null!;
     readonly Quests _quests = null!;
+    readonly QuestSteps _questSteps = null!;
     readonly Reputation _reputation = null!;
 
     /// <summary>Id of the ticket with which quests can be completed at once for free.</summary>
@@ -76,7 +77,8 @@ sealed class SideQuests : Feature
             last?.ObjectiveIndex ?? quest.Objective,
             last?.ObjectiveValue ?? quest.Progress
         );
-        player?.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
+        if (player is not null)
+            _questSteps.TellProgress(player, ProgressOf(quest));
     }
 
     /// <summary>Whether the hero can accept a quest. For one that isn't on the quest board he must stand in front of the NPC who gives it.</summary>
@@ -164,7 +166,7 @@ sealed class SideQuests : Feature
                 else
                     (quest.State, quest.Progress) = (QUEST_PROGRESS_TYPE.FINISHED, objective.ObjectiveValue);
             }
-            player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
+            _questSteps.TellProgress(player, ProgressOf(quest));
         }
     }
 
@@ -209,12 +211,13 @@ sealed class SideQuests : Feature
             quest_id = quest.Quest,
             complete_time = Stamp,
         };
-        answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
+        var reward = _questSteps.Complete(character, row);
+        answer.reward_info = reward;
         player.Tell(answer);
-        _belongings.Give(player, _quests.RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, row.RewardGold)));
+        _belongings.Give(player, _quests.RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, reward.gold)));
         var land = _reputation.LandOf(player, askedIn: Tables.QuestSubTable.TryGetData(quest.Quest)?.ZoneID ?? 0);
         _reputation.GainReputation(player, land, Reputation.ReputeOfAnErrand);
-        _levels.GainExperience(player, row.RewardExp);
+        _levels.GainExperience(player, reward.exp);
         _missions.Achieve(player, Merit.SideQuest, quest.Quest);
     }
 
