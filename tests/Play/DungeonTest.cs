@@ -20,7 +20,7 @@ public class DungeonTest
                         item.Amount = 300;
                     else if (item.Item == 10301)
                         (item.Item, item.Enchant) = (10300 + tier, 5);
-                for (var kind = 2; kind <= 5; kind++)
+                foreach (var kind in (int[])[2, 3, 4, 5, 10])
                     character.Items.Add(
                         new()
                         {

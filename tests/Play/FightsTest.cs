@@ -200,9 +200,16 @@ public partial class FightsTest
             server
                 .Of<Belongings>()
                 .Give(player, [(10000 + player.Character.Class * 100 + Math.Min(3, 1 + level / 5), 1), (level < 10 ? 20001 : 20011, 20)]);
-            foreach (var quest in tables.QuestTable.arrayData)
-                if (quest.QuestType == 1 && quest.QuestLevel <= level - 2 && tables.ItemEquipmentTable.IsValidData(quest.RewardItemID))
-                    server.Of<Belongings>().Give(player, [(quest.RewardItemID, 1)]);
+            var rewards = tables
+                .QuestTable.arrayData.Where(quest => quest.QuestType == 1 && quest.QuestLevel <= level - 2)
+                .SelectMany(quest =>
+                    tables.ItemTreasureBoxTable.TryGetData(quest.RewardItemID) is { TreasureBoxType: 1 }
+                        ? tables.ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!.Select(static row => row.RewardItemID)
+                        : [quest.RewardItemID]
+                );
+            foreach (var reward in rewards)
+                if (tables.ItemEquipmentTable.TryGetData(reward) is { EquipmentType: > 1 })
+                    server.Of<Belongings>().Give(player, [(reward, 1)]);
         });
         game.Settle(1);
         Dress(game);

@@ -80,7 +80,7 @@ static class Heroes
         });
     }
 
-    /// <summary>Equips wings and a hat, which make the model larger than the hero himself.</summary>
+    /// <summary>Equips gear in all slots, and wings and a hat, which make the model larger than the hero himself.</summary>
     static void Dress(Game game)
     {
         const int wings = 52002,
@@ -89,6 +89,12 @@ static class Heroes
         game.Until(() => Held(wings) != null && Held(hat) != null, "wings and a hat");
         GamePacket.instance.SendReq_AttachCollectionItem(Held(wings).serial_number, 0);
         GamePacket.instance.SendReq_AttachCostumeItem(Held(hat).serial_number);
+        for (var slot = eEquipmentType.Weapon; slot <= eEquipmentType.Belt; slot++)
+            if (ConstItem.GetBetterEquipment(slot) is { } better)
+            {
+                GamePacket.instance.SendReq_AttachEquipmentItem(better.serial_number);
+                game.Settle(0.2);
+            }
     }
 
     static void Found(Game game)

@@ -27,7 +27,7 @@ public sealed class Economy
     public static void Check(Build build, GameTables tables)
     {
         var economy = new Economy(tables);
-        foreach (var (table, what) in economy.Gains().Concat(economy.Losses()).Concat(Goals.OutOfReach(tables)))
+        foreach (var (table, what) in economy.Gains().Concat(economy.Losses()).Concat(Goals.OutOfReach(tables)).Concat(Kinds.Gaps(tables)))
             build.Problems.Add($"tables, {table}: {what}");
     }
 

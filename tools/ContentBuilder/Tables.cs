@@ -9,7 +9,7 @@ using Vandor.GameData;
 namespace Vandor.ContentBuilder;
 
 /// <summary>Reads the tables' text files: "[Name]", a line of column names, then rows. A table may go on in another file, with other
-/// columns. "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is computed. Columns that aren't named stay empty. "[+Name]" adds
+/// columns. "for a=1..4 b=1..3,10:" before a row repeats it, and {a*100+b} is computed. Columns that aren't named stay empty. "[+Name]" adds
 /// columns to rows that are defined elsewhere. "MaxHP = 90+50*Level" below the column names computes a whole number for each row from its
 /// other columns. Texts are written "Key = English | Korean".</summary>
 public static partial class Tables
@@ -203,7 +203,7 @@ public static partial class Tables
     [GeneratedRegex("\"[^\"]*\"|\\S+")]
     private static partial Regex Cells();
 
-    [GeneratedRegex(@"(\w+)=(-?\d+)\.\.(-?\d+)")]
+    [GeneratedRegex(@"(\w+)=(-?\d+)\.\.(-?\d+)(?:,(\d+))?")]
     private static partial Regex Loops();
 
     [GeneratedRegex(@"\{([^}]+)\}")]
@@ -219,18 +219,16 @@ public static partial class Tables
         foreach (Match loop in Loops().Matches(line[..colon]))
         {
             var (name, from, to) = (loop.Groups[1].Value, int.Parse(loop.Groups[2].Value), int.Parse(loop.Groups[3].Value));
+            var values = Enumerable
+                .Range(from, to - from + 1)
+                .Concat(loop.Groups[4] is { Success: true } one ? [int.Parse(one.Value)] : []);
             rows =
             [
                 .. rows.SelectMany(text =>
-                    Enumerable
-                        .Range(from, to - from + 1)
-                        .Select(value =>
-                            Formulas()
-                                .Replace(
-                                    text,
-                                    formula => "{" + Regex.Replace(formula.Groups[1].Value, $@"\b{name}\b", value.ToString()) + "}"
-                                )
-                        )
+                    values.Select(value =>
+                        Formulas()
+                            .Replace(text, formula => "{" + Regex.Replace(formula.Groups[1].Value, $@"\b{name}\b", value.ToString()) + "}")
+                    )
                 ),
             ];
         }

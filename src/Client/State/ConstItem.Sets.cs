@@ -71,6 +71,35 @@ public static partial class ConstItem
     public static int GetCountEquipSetItem_fromReferenceInfo(List<ITEM_INFO> targetReferenceInfo, int equipmentSetId) =>
         targetReferenceInfo == null || equipmentSetId < 1 ? 0 : targetReferenceInfo.Count(item => IsPiece(equipmentSetId, item.item_id));
 
+    /// <summary>Whether one of these items is this piece of the set, or the same piece of a better set: that counts, too.</summary>
+    public static bool HasPieceOrBetter(TData_EquipmentSet set, int piece, List<ITEM_INFO> worn)
+    {
+        var slot = GExcelTableMgr.ItemEquipmentTable.TryGetData(piece)?.EquipmentType;
+        return worn.Exists(item =>
+            SetQualityOf(set, item) >= set.ItemQualityType
+            && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.EquipmentType == slot
+        );
+    }
+
+    /// <summary>Whether these items give the set's bonus for this number of pieces. With enough better pieces, the better set gives its own
+    /// instead.</summary>
+    public static bool IsSetBonusActive(TData_EquipmentSet set, int pieces, List<ITEM_INFO> worn) =>
+        worn.Count(item => SetQualityOf(set, item) >= set.ItemQualityType) >= pieces
+        && worn.Count(item => SetQualityOf(set, item) > set.ItemQualityType) < pieces;
+
+    /// <summary>Quality of the set in the same group to which the item belongs, or -1.</summary>
+    static int SetQualityOf(TData_EquipmentSet set, ITEM_INFO item)
+    {
+        foreach (var other in GExcelTableMgr.EquipmentSetTable.arrayData)
+            if (
+                other.ClassID == set.ClassID
+                && other.EquipmentSetGroup == set.EquipmentSetGroup
+                && IsPiece(other.EquipmentSetID, item.item_id)
+            )
+                return other.ItemQualityType;
+        return -1;
+    }
+
     /// <summary>Switches to another equipment preset after the server has confirmed it.</summary>
     public static void SetEquipSetActive(int activeNum)
     {

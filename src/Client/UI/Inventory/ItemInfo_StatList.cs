@@ -97,11 +97,11 @@ public sealed class ItemInfo_StatList : Component
         Add(eStatKind.Title, GetLanguageText(set.Name));
         foreach (var piece in GExcelTableMgr.EquipmentSetPieceTable.TryGetDataListById(set.EquipmentSetID) ?? [])
             if (GExcelTableMgr.ItemTable.TryGetData(piece.ItemID) is { } row)
-                Add(eStatKind.Stat, Lit(GetLanguageText(row.Name), worn.Exists(held => held.item_id == piece.ItemID)));
+                Add(eStatKind.Stat, Lit(GetLanguageText(row.Name), ConstItem.HasPieceOrBetter(set, piece.ItemID, worn)));
         if (ConstItem.GetEquipmentSetOptionValueList(itemId, classId) is not { Count: > 0 } effects)
             return;
+        Add(eStatKind.Descriptions, GetLanguageText("UI_Inventory_Set_Better"));
         Add(eStatKind.Title, GetLanguageText("UI_Inventory_ItemInfo_SetOption"));
-        var pieces = ConstItem.GetCountEquipSetItem_fromReferenceInfo(worn, set.EquipmentSetID);
         foreach (var effect in effects)
         {
             if (effect.Split('|') is not [var words, var amount])
@@ -109,7 +109,7 @@ public sealed class ItemInfo_StatList : Component
             else if (!int.TryParse(amount, CultureInfo.InvariantCulture, out var needed))
                 GLog.LogError("itemSetOption SetPieceAmount Get fail!");
             else if (words.Length > 0)
-                Add(eStatKind.Stat, Lit(words, pieces >= needed));
+                Add(eStatKind.Stat, Lit(words, ConstItem.IsSetBonusActive(set, needed, worn)));
         }
     }
 

@@ -67,17 +67,22 @@ public sealed class PopupTokenExchange : ZonePopup<PopupTokenExchange>
         var (paid, gained) = isBuying ? (Tolen, Coin) : (Coin, Tolen);
         Write(held, paid, ConstUtil.GetCurrency(paid, true));
         Write(from, paid, isBuying ? rate : 1);
-        Write(to, gained, isBuying ? 1 : rate);
+        Write(to, gained, isBuying ? 1 : rate, isGain: true);
         Write(use, paid, isBuying ? tolens : mPurchaseCount);
-        Write(get, gained, isBuying ? mPurchaseCount : tolens);
+        Write(get, gained, isBuying ? mPurchaseCount : tolens, isGain: true);
         var why = Reasons.Unpaid(paid, isBuying ? tolens : mPurchaseCount);
         GUtil.SetUIButtonEnable(btn_exchange, why == null, why == null ? "btn_light_blue" : "btn_light_darkgray");
         WhyNot.Set(btn_exchange, why);
     }
 
-    static void Write(SceneObject row, int currency, long amount)
+    /// <summary>Shows an amount of a currency. Tolens of both kinds pay for coins, but coins bring only blue ones.</summary>
+    static void Write(SceneObject row, int currency, long amount, bool isGain = false)
     {
-        ConstShop.SetCurrencyTypeIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), currency);
+        var icon = GUtilCore.GetChild<Sprite>(row, "spr_icon");
+        if (isGain)
+            ConstShop.SetCurrencyTypeIcon(icon, currency);
+        else
+            GUtil.SetUICurrencyIcon(icon, currency);
         GUtil.SetUILabelText(row, "txt_value", GUtilCore.NumberToCommaText(amount));
     }
 

@@ -215,10 +215,11 @@ sealed class People : Feature
         };
         var tier = Math.Clamp((row.Level + 7) / 5 - behind, 1, 5);
         Hold(10000 + row.Class * 100 + tier, 1, 1);
-        for (var kind = 2; kind <= 5; kind++)
-            if (row.Level > 2 || kind != 2)
+        // Helm, body, gloves, boots and belt.
+        foreach (var kind in (int[])[2, 3, 4, 5, 10])
+            if (row.Level > 2 || kind is not (2 or 10))
                 Hold(11000 + kind * 100 + Math.Max(1, tier - (row.Id + kind) % 2), 1, kind);
-        for (var kind = 6; kind <= 7; kind++)
+        for (var kind = 6; kind <= 9; kind++)
             if (row.Level >= 4)
                 Hold(12000 + kind * 100 + Math.Clamp(tier - 1, 1, 3), 1, kind);
         Hold(row.Level < 10 ? 20001 : 20011, 99, 1);

@@ -1,0 +1,77 @@
+using Vandor.GameData;
+
+namespace Vandor.ContentBuilder.Tests;
+
+public class KindsTests
+{
+    const int Sword = 1,
+        BetterSword = 2,
+        Chest = 3,
+        Purse = 4,
+        Wolf = 7,
+        Raid = 100;
+
+    static void Fill<T>(TableData<T> table, params T[] rows)
+        where T : class, ITableRow, new() => table.Take(rows);
+
+    /// <summary>A wolf of this level drops a sword for level 5, which can be upgraded. The second raid is harder than the first.</summary>
+    static GameTables Make(int wolf = 11, int upgraded = BetterSword, int slots = 1, int reward = Chest)
+    {
+        var tables = new GameTables();
+        Fill(
+            tables.ItemTable,
+            new() { ItemID = Sword, RequireLevel = 5 },
+            new() { ItemID = BetterSword, RequireLevel = 10 },
+            new() { ItemID = Chest, BasePrice = 300 },
+            new() { ItemID = Purse, BasePrice = 100 }
+        );
+        Fill(tables.EquipmentTypeTable, [.. Enumerable.Range(1, slots).Select(static slot => new TData_EquipmentType { Index = slot })]);
+        Fill(tables.ItemEquipmentTable, new() { ItemID = Sword, EquipmentType = 1 }, new() { ItemID = BetterSword, EquipmentType = 1 });
+        Fill(tables.EquipmentSetTable, new() { EquipmentSetID = 1 }, new() { EquipmentSetID = 2 });
+        Fill(
+            tables.EquipmentSetPieceTable,
+            new() { EquipmentSetID = 1, ItemID = Sword },
+            new() { EquipmentSetID = 2, ItemID = BetterSword }
+        );
+        Fill(tables.EquipmentUpgradeTable, new TData_EquipmentUpgrade { ItemID = Sword, ResultItemID = upgraded });
+        Fill(
+            tables.EntityMonsterTable,
+            new TData_EntityMonster
+            {
+                EntityID = Wolf,
+                Level = wolf,
+                LootID = 1,
+            }
+        );
+        Fill(tables.LootRewardTable, new TData_LootReward { LootID = 1, ItemID = Sword });
+        Fill(
+            tables.ZoneInstanceDifficultyTable,
+            new()
+            {
+                ZoneID = Raid,
+                Level = 5,
+                RewardItemID = Chest,
+                RewardItemAmount = 1,
+            },
+            new()
+            {
+                ZoneID = Raid + 1,
+                Level = 10,
+                RewardItemID = reward,
+                RewardItemAmount = 1,
+            }
+        );
+        return tables;
+    }
+
+    [Fact]
+    public void FindsTheOddOneOut()
+    {
+        static string Gap(GameTables tables) => string.Join(' ', Kinds.Gaps(tables).Select(static gap => gap.Table));
+        Assert.Equal("", Gap(Make()));
+        Assert.Equal("EquipmentType", Gap(Make(slots: 2)));
+        Assert.Equal("EquipmentUpgrade", Gap(Make(upgraded: Chest)));
+        Assert.Equal("EntityMonster", Gap(Make(wolf: 12)));
+        Assert.Equal("ZoneInstanceDifficulty", Gap(Make(reward: Purse)));
+    }
+}

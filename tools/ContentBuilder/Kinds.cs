@@ -1,0 +1,67 @@
+using Vandor.GameData;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>Checks that what holds for one member of a kind holds for all: gear, sets, loot and dungeons.</summary>
+public static class Kinds
+{
+    /// <summary>The most levels that a monster may be above the best gear that it drops.</summary>
+    const int MostAboveLoot = 6;
+
+    public static IEnumerable<(string Table, string What)> Gaps(GameTables tables) =>
+        [.. EmptySlots(tables), .. LeftSets(tables), .. PoorLoot(tables), .. CheapRewards(tables)];
+
+    static IEnumerable<(string Table, string What)> EmptySlots(GameTables tables) =>
+        tables
+            .EquipmentTypeTable.arrayData.Where(type =>
+                !Array.Exists(tables.ItemEquipmentTable.arrayData, gear => gear.EquipmentType == type.Index)
+            )
+            .Select(static type => ("EquipmentType", $"{type.Index} {type.EquipmentType} has no item, so its slot stays empty"));
+
+    /// <summary>Upgrades that cost the hero the bonus of a set, because their result belongs to none.</summary>
+    static IEnumerable<(string Table, string What)> LeftSets(GameTables tables)
+    {
+        HashSet<(int Class, int Group)> SetsOf(int item) =>
+            [
+                .. tables
+                    .EquipmentSetTable.arrayData.Where(set => tables.EquipmentSetPieceTable.IsValidData(set.EquipmentSetID, item))
+                    .Select(static set => (set.ClassID, set.EquipmentSetGroup)),
+            ];
+        return tables
+            .EquipmentUpgradeTable.arrayData.Where(row => !SetsOf(row.ItemID).IsSubsetOf(SetsOf(row.ResultItemID)))
+            .Select(static row => ("EquipmentUpgrade", $"{row.ItemID} belongs to a set, but {row.ResultItemID} doesn't"));
+    }
+
+    static IEnumerable<(string Table, string What)> PoorLoot(GameTables tables)
+    {
+        foreach (var monster in tables.EntityMonsterTable.arrayData)
+        {
+            var best = (tables.LootRewardTable.TryGetDataListById(monster.LootID) ?? [])
+                .Select(static row => row.ItemID)
+                .Concat((tables.EntityMonsterItemReward.TryGetDataListById(monster.EntityID) ?? []).Select(static row => row.RewardItemID))
+                .Where(tables.ItemEquipmentTable.IsValidData)
+                .Select(item => tables.ItemTable.TryGetData(item)?.RequireLevel ?? 0)
+                .DefaultIfEmpty(monster.Level)
+                .Max();
+            if (monster.Level - best > MostAboveLoot)
+                yield return ("EntityMonster", $"{monster.EntityID} has level {monster.Level}, but its best gear is for level {best}");
+        }
+    }
+
+    /// <summary>Dungeons with a cheaper reward than an easier one of the same kind.</summary>
+    static IEnumerable<(string Table, string What)> CheapRewards(GameTables tables)
+    {
+        double WorthOf(TData_ZoneInstanceDifficulty run) =>
+            (double)run.RewardItemAmount * (tables.ItemTable.TryGetData(run.RewardItemID)?.BasePrice ?? 0);
+        var kinds = tables.ZoneInstanceDifficultyTable.arrayData.GroupBy(run =>
+            (tables.ZoneInstanceTable.TryGetData(run.ZoneID)?.InstanceType, tables.ZoneTable.TryGetData(run.ZoneID)?.ZoneUIType)
+        );
+        foreach (var kind in kinds)
+        foreach (var run in kind)
+            if (kind.FirstOrDefault(other => other.Level < run.Level && WorthOf(other) > WorthOf(run)) is { } easier)
+                yield return (
+                    "ZoneInstanceDifficulty",
+                    $"{run.ZoneID} {run.DungeonDifficultyType} has a cheaper reward than {easier.ZoneID} {easier.DungeonDifficultyType}, which is easier"
+                );
+    }
+}
