@@ -110,7 +110,11 @@ public sealed partial class LoginServer
             return;
         }
         if (answer.result == 0)
+        {
             (answer.account_id, answer.provider) = (who.Account!.Id, Providers.Of(who.Account));
+            ForgetTokens(who.Account);
+            SignOutOthers(who.Account, who);
+        }
         who.Tell(answer);
     }
 
@@ -138,9 +142,28 @@ public sealed partial class LoginServer
             result = who.Account is null ? Errors.WrongRequest : _game.Providers.Overwrite(who.Account, request.select_provider),
         };
         if (answer.result == 0)
+        {
             (answer.account_id, answer.provider) = (who.Account!.Id, Providers.Of(who.Account));
+            ForgetTokens(who.Account);
+            SignOutOthers(who.Account, who);
+        }
         who.Tell(answer);
     }
+
+    /// <summary>Ends the other sign-ins to an account that has just been linked. They needed only the guest's number, which is no longer
+    /// enough.</summary>
+    void SignOutOthers(Account account, Visitor? linker)
+    {
+        foreach (var session in Wire.Sessions)
+            if (session.Owner is Visitor other && other != linker && other.Account == account)
+            {
+                other.Account = null;
+                session.Close();
+            }
+    }
+
+    /// <summary>Called when an account was linked during the game. Its token stays, because the player needs it to reconnect.</summary>
+    public void LinkedInGame(Account account) => SignOutOthers(account, linker: null);
 
     void Unlink(Visitor who, PACKET_REQ_UNLINK_PROVIDER _)
     {

@@ -129,8 +129,7 @@ public sealed partial class LoginServer
     void Admit(Visitor who)
     {
         var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
-        foreach (var old in _tokens.Where(entry => entry.Value.Account == who.Account!.Id || entry.Value.Until < _game.Loop.Now).ToList())
-            _tokens.Remove(old.Key);
+        ForgetTokens(who.Account!);
         _tokens[token] = (who.Account!.Id, who.WaitsFor, _game.Loop.Now + TokenLife);
         who.Tell(
             new PACKET_ACK_CONNECT_SERVER
@@ -141,6 +140,12 @@ public sealed partial class LoginServer
             }
         );
         who.WaitsFor = 0;
+    }
+
+    void ForgetTokens(Account account)
+    {
+        foreach (var old in _tokens.Where(entry => entry.Value.Account == account.Id || entry.Value.Until < _game.Loop.Now).ToList())
+            _tokens.Remove(old.Key);
     }
 
     /// <summary>The account and server that a token was given for. A token can be used again until it expires, as a client that lost its

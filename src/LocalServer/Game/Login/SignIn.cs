@@ -103,7 +103,10 @@ sealed class SignIn : Feature
             return;
         }
         if (answer.result == 0)
+        {
             (answer.account_id, answer.provider) = (player.Account!.Id, Providers.Of(player.Account));
+            Home.Login.LinkedInGame(player.Account);
+        }
         player.Tell(answer);
     }
 
@@ -120,7 +123,10 @@ sealed class SignIn : Feature
     {
         var answer = new PACKET_ACK_OVERWRITE_PROVIDER_GAME { result = Home.Providers.Overwrite(player.Account!, request.select_provider) };
         if (answer.result == 0)
+        {
             (answer.account_id, answer.provider) = (player.Account!.Id, Providers.Of(player.Account));
+            Home.Login.LinkedInGame(player.Account);
+        }
         player.Tell(answer);
     }
 
