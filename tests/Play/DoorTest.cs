@@ -427,6 +427,32 @@ public class DoorTest
         Assert.Equal(linked, GuestAt(game, isHome: true));
     }
 
+    /// <summary>The title of another client, where the guest is signed in already, leads into the account only with the password.</summary>
+    [Fact]
+    public void LinkingAnAccountEndsItsSignInAtOtherTitles()
+    {
+        using var game = new Game();
+        SignUp(game, "Tester1");
+        var guest = GuestAt(game, isHome: true);
+        using var linker = new Companion(game, guest);
+        linker.Say(
+            new PACKET_REQ_LINK_PROVIDER_GAME
+            {
+                provider_info = new()
+                {
+                    service_provider = SERVICE_PROVIDER.TOLEN,
+                    service_id = "Tester1",
+                    service_token = game.Server.Members.Certify("Tester1", "a good password", confirm: false).Token,
+                },
+            }
+        );
+        Assert.Equal(0, linker.Hear<PACKET_ACK_LINK_PROVIDER_GAME>().result);
+        See(game, "SystemMsgBox_SessionClosed_Title");
+        game.Tap("btnOK");
+        See(game, "UI_Login_NewGuestAsk");
+        Assert.True(linker.IsIn);
+    }
+
     [Fact]
     public void ALinkWhoseAnswerWasLostIsFoundAtTheNextStart()
     {
@@ -516,7 +542,16 @@ public class DoorTest
     public void InvalidAnswersOfTheGateAreReportedAndRetried()
     {
         using var game = new Game();
-        string[] records = ["null", "{}", "[]", "{'info':null}", "{'service':'live','info':{'version':null,'login_server_port':1}}"];
+        string[] records =
+        [
+            "null",
+            "{}",
+            "[]",
+            "{'info':null}",
+            "{'service':'live','info':{'version':null,'login_server_port':1}}",
+            // This one is valid: a version that isn't listed needs no server.
+            "{'service':'live','info':{'version':['9.9.9']}}",
+        ];
         string[] bodies =
         [
             "",
@@ -546,16 +581,19 @@ public class DoorTest
         Deployment.Set("gate.address", address + "?data={0}");
         Preferences.Set("TermsKey", 1);
         Scenes.Load("LoginScene");
-        for (var i = 1; i <= bodies.Length; i++)
+        for (var i = 1; i < bodies.Length; i++)
         {
             See(game, "UI_Login_WrongGateAnswer");
             Assert.Equal(i, asked);
-            if (i == bodies.Length)
+            if (i == bodies.Length - 1)
                 Deployment.Set("gate.address", real);
             game.Tap("btnYES");
             game.Settle(0.5);
         }
         game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+        Deployment.Set("gate.address", address + "?data={0}");
+        Scenes.Load("LoginScene");
+        See(game, "UI_LogIn_System_Store");
     }
 
     [Theory]

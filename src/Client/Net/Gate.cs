@@ -55,8 +55,13 @@ public sealed class GateCheck
 
     /// <summary>Description of an error in the settings or in the answer, for the operator. Null if the service doesn't answer.</summary>
     public string Why { get; private set; }
-    public bool NeedsNewVersion => Answer is { service: "live" or "qa" } && !Answer.info.version.Contains(GUtilCore.GetAppVersion());
-    public bool IsMaintenance => Answer is { service: "live" or "qa", info.maintance.server_state: 0 };
+    public bool NeedsNewVersion => IsTooOld(Answer);
+    public bool IsMaintenance => IsClosed(Answer);
+
+    static bool IsTooOld(FirstConnectInfo answer) =>
+        answer is { service: "live" or "qa", info.version: { } versions } && !versions.Contains(GUtilCore.GetAppVersion());
+
+    static bool IsClosed(FirstConnectInfo answer) => answer is { service: "live" or "qa", info.maintance.server_state: 0 };
 
     public IEnumerator Run()
     {
@@ -98,7 +103,7 @@ public sealed class GateCheck
 
     // A refusal needs no addresses, because the client goes nowhere.
     static bool TurnsAway(FirstConnectInfo answer) =>
-        answer is { service: "error" } or { service: "live" or "qa", info: { maintance.server_state: 0, version: not null } };
+        answer is { service: "error" } || answer is { info.version: not null } && (IsClosed(answer) || IsTooOld(answer));
 
     // The answer decides where the client signs in and where it downloads data, so accept only valid host names and web addresses.
     static bool IsSound(FirstConnectInfo answer) =>

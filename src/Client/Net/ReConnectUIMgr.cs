@@ -117,7 +117,7 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         var patched =
             gate.Answer != null
             && ZekoSessionMgr.mFirstConnectInfo != null
-            && gate.Answer.info.patch_version != ZekoSessionMgr.mFirstConnectInfo.info.patch_version;
+            && gate.Answer.info?.patch_version != ZekoSessionMgr.mFirstConnectInfo.info.patch_version;
         if (gate.Answer == null || gate.NeedsNewVersion || gate.IsMaintenance || patched)
         {
             LoginSceneChange();
