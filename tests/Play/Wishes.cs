@@ -9,6 +9,12 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
 {
     readonly GameTables _tables = server.Game.Tables;
 
+    /// <summary>Whether each list gets an entry.</summary>
+    public bool IsComplete { get; init; }
+
+    /// <summary>The entity that all packets are about; 0 for any.</summary>
+    public long About { get; set; }
+
     /// <summary>Valid ids by a word in the field's name. The first word that fits counts.</summary>
     readonly (string Word, long[] Ids)[] _known =
     [
@@ -56,7 +62,7 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
             if (typeof(IList).IsAssignableFrom(property.PropertyType) && property.PropertyType.IsGenericType)
             {
                 var list = (IList)property.GetValue(record);
-                for (var more = mood.Random.Next(4); more > 0; more--)
+                for (var more = Math.Max(mood.Random.Next(4), IsComplete ? 1 : 0); more > 0; more--)
                     list.Add(ValueOf(property.PropertyType.GetGenericArguments()[0], property.Name, mood, depth));
             }
             else if (property.CanWrite && !property.Name.EndsWith("Specified"))
@@ -124,6 +130,8 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
             return Any([.. PiecesFor(name, mood)], mood)?.Serial ?? 1;
         if (name.Contains("char") || name.Contains("player"))
             return heroes[random.Next(2)].Id;
+        if (name.Contains("object") && About != 0)
+            return About;
         if (name.Contains("object"))
             return Any(
                 [.. players.Select(one => one.ObjectId), .. mood.Player.Zone?.Monsters.Select(monster => monster.ObjectId) ?? []],

@@ -121,6 +121,8 @@ public sealed partial class GamePacket
     {
         if (MsgToPacket<Record>(type, body) is { } packet && GameZoneScenePacketMgr.IsCreated())
             GameZoneScenePacketMgr.instance.GameZonePacketAdd(type, packet);
+        else
+            Unanswered.Answer(type);
     }
 
     void RecvAck_AuthGame(PACKET_ACK_AUTH_GAME packet)

@@ -30,6 +30,9 @@ public static partial class ConstItem
         return _byId.GetValueOrDefault(itemId, None);
     }
 
+    /// <summary>Item id of an update, which may contain only what has changed. Call this before the update is applied.</summary>
+    public static int IdOf(ITEM_INFO update) => GetItemInfoBySN(update.serial_number)?.item_id ?? update.item_id;
+
     /// <summary>Applies a list of item updates. If lstGain is given, the items gained are added to it.</summary>
     public static void UpdateMyItem(List<ITEM_INFO>? lstItem, List<ITEM_INFO>? lstGain)
     {
@@ -39,7 +42,7 @@ public static partial class ConstItem
         foreach (var item in lstItem)
         {
             var held = GetItemInfoBySN(item.serial_number);
-            if (lstGain != null && (held == null || held.amount < item.amount))
+            if (lstGain != null && (held == null ? item.item_idSpecified : held.amount < item.amount))
                 lstGain.Add(
                     held == null
                         ? item

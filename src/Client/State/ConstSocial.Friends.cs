@@ -25,7 +25,7 @@ public static partial class ConstSocial
     public static List<FRIEND_INFO> GetOnlineFriendList() =>
         Friends.FindAll(friend => IsIn(friend, FRIEND_INFO.FRIEND_STATE.FRIEND) && friend.logout_time == 0);
 
-    public static FRIEND_INFO? GetFriendInfoByCharID(long charID) => Friends.Find(friend => friend.char_info?.char_id == charID);
+    public static FRIEND_INFO? GetFriendInfoByCharID(long charID) => Friends.Find(friend => friend.char_id == charID);
 
     public static int MostFriends => (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0);
 

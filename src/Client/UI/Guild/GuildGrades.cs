@@ -195,10 +195,10 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
     {
         Show();
         (mMemberInfo, mCurGradeType) = (memberInfo, memberInfo.grade_type);
-        txt_grade.Text =
-            $"[\u200b{ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType)}] {GUtilCore.Literal(memberInfo.char_basic_info.char_name)}";
-        txt_level.Text = $"Lv.{memberInfo.char_basic_info.char_level}";
-        GUtil.SetUISprite(spr_class, GetCharClassIcon(memberInfo.char_basic_info.char_class, true));
+        var who = memberInfo.char_basic_info ?? new();
+        txt_grade.Text = $"[\u200b{ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType)}] {GUtilCore.Literal(who.char_name)}";
+        txt_level.Text = $"Lv.{who.char_level}";
+        GUtil.SetUISprite(spr_class, GetCharClassIcon(who.char_class, true));
         // From the lowest rank to the one below mine; the guild master's list includes his own rank.
         var mine = (int)ConstGuild.GetMyGuildGradeType();
         btn_change_grade.Items =
@@ -232,7 +232,7 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
             StringFormatKey(
                 "UI_Guild_Member_MasterDelegation_Desc",
                 ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType),
-                GUtilCore.Literal(mMemberInfo.char_basic_info.char_name)
+                GUtilCore.Literal(mMemberInfo.char_basic_info?.char_name ?? "")
             ),
             () => Send(wanted)
         );

@@ -55,12 +55,9 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         SoundMgr.instance.PlaySoundEffect("UI_ArmorOFF");
+        var isPet = packet.item_list.Exists(static item => CollectedType(ConstItem.IdOf(item)) == eItemType.Pet);
         Wear(packet.item_list, []);
-        if (
-            GetCurrentPlayer() != null
-            && packet.item_list.Exists(item => CollectedType(item.item_id) == eItemType.Pet)
-            && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null
-        )
+        if (GetCurrentPlayer() != null && isPet && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null)
             GetCurrentPlayer().OnRecv_PetSync(null);
     }
 

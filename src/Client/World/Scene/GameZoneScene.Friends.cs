@@ -90,21 +90,22 @@ public sealed partial class GameZoneScene
 
     void RecvAck_FriendInfo(PACKET_ACK_FRIEND_INFO packet)
     {
-        var friend = packet.friend_info;
-        var known = GetMyCharInfo()._allFriendInfoList.Find(entry => entry.char_id == friend.char_id);
+        var news = packet.friend_info;
+        var known = ConstSocial.GetFriendInfoByCharID(news.char_id);
         var asked = known?.friend_state == FRIEND_INFO.FRIEND_STATE.ANSWER;
-        if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.DELETE)
+        if (news.friend_state == FRIEND_INFO.FRIEND_STATE.DELETE)
         {
             if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
                 Notice("GameMsgNotice_Friend_Delete", GUtilCore.Literal(known.char_info?.char_name ?? ""));
-            GetMyCharInfo().RemoveFriendByID(friend.char_id);
+            GetMyCharInfo().RemoveFriendByID(news.char_id);
         }
         else
-            GetMyCharInfo().SetFriendInfoList([friend]);
-        if (Zone.GetPlayerByCharId(friend.char_id).Is(out var body))
+            GetMyCharInfo().SetFriendInfoList([news]);
+        if (Zone.GetPlayerByCharId(news.char_id).Is(out var body))
             body.RefreshHUDColor();
-        if (friend.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER)
-            Screen.EndAskForFriendship(friend.char_id);
+        // The packet may contain only what has changed.
+        if (ConstSocial.GetFriendInfoByCharID(news.char_id) is not { friend_state: FRIEND_INFO.FRIEND_STATE.ANSWER } friend)
+            Screen.EndAskForFriendship(news.char_id);
         else if (!asked)
             AskForFriendship(friend);
     }

@@ -25,7 +25,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result) || me == null)
             return;
         var wasLast = packet.item_list.Exists(item =>
-            item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)
+            item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(ConstItem.IdOf(item))
         );
         var gained = Gain(packet.item_list);
         TakeStats(packet.stat_list, false);

@@ -339,7 +339,7 @@ public sealed class PopupMessage : BasePopup
             return;
         var (points, name) = (
             friends * (int)ConstDataMgr.GetDesignerConfigValue("Friend_GiftAmount", 0),
-            GUtilCore.Literal(friend.char_info.char_name)
+            GUtilCore.Literal(friend.char_info?.char_name ?? "")
         );
         GUtil.SetUILabelText(Owner, "spr_friend_point_ui/txt_point", StringFormatKey("UI_Social_EventNotify_FriendPoint", points));
         GUtil.SetUILabelText(
