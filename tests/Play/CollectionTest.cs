@@ -311,6 +311,19 @@ public class CollectionTest
     }
 
     [Fact]
+    public void ABewitchedAcornTransformsTheHeroWhoFindsIt()
+    {
+        const int acorn = 54005;
+        using var game = new Game();
+        game.Enter();
+        BagTest.Get(game, (acorn, 1));
+        game.Until(() => GetCurrentPlayer()._isModelChangeform, "a tree");
+        game.Settle(61);
+        Assert.False(GetCurrentPlayer()._isModelChangeform);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void BotsRideAndChangeCostumes()
     {
         using var game = new Game(static options => options.People = 30);

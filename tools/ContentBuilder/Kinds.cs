@@ -9,7 +9,7 @@ public static class Kinds
     const int MostAboveLoot = 6;
 
     public static IEnumerable<(string Table, string What)> Gaps(GameTables tables) =>
-        [.. EmptySlots(tables), .. LeftSets(tables), .. PoorLoot(tables), .. CheapRewards(tables)];
+        [.. EmptySlots(tables), .. LeftSets(tables), .. PoorLoot(tables), .. CheapRewards(tables), .. WeakerResults(tables)];
 
     static IEnumerable<(string Table, string What)> EmptySlots(GameTables tables) =>
         tables
@@ -63,5 +63,36 @@ public static class Kinds
                     "ZoneInstanceDifficulty",
                     $"{run.ZoneID} {run.DungeonDifficultyType} has a cheaper reward than {easier.ZoneID} {easier.DungeonDifficultyType}, which is easier"
                 );
+    }
+
+    /// <summary>Gems and companions that are weaker than the two fully grown ones that became them.</summary>
+    static IEnumerable<(string Table, string What)> WeakerResults(GameTables tables)
+    {
+        foreach (var row in tables.GemComposeTable.arrayData)
+        foreach (var stat in tables.ItemGemStatTable.TryGetDataListById(row.ItemID) ?? [])
+            if (
+                tables.ItemGemStatTable.TryGetData(row.ResultItemID, stat.OptionCategoryType) is { } better
+                && better.StatValue + better.StatValuePerGemLevel
+                    < stat.StatValue + stat.StatValuePerGemLevel * (tables.ItemGemTable.TryGetData(row.ItemID)?.MaxGemLevel ?? 1)
+            )
+                yield return ("GemCompose", $"{row.ResultItemID} is weaker than a fully grown {row.ItemID}");
+        foreach (var row in tables.ItemCollectionCompoundTable.arrayData)
+        foreach (var old in tables.ItemCollectionTable.arrayData)
+            if (
+                old.CollectionGradeType == row.CollectionGradeType
+                && old.IsGrowMaterial == 0
+                && tables.ItemTable.TryGetData(old.ItemID)?.ItemType == row.ItemType
+                && (tables.ItemChangeformTable.TryGetData(old.ItemID)?.ChangeformType ?? 0) == row.ChangeformType
+                && ValuesOf(old.ItemID, old.MaxLevel).Zip(ValuesOf(row.ItemID, 1)).Any(static pair => pair.First > pair.Second)
+            )
+                yield return ("ItemCollectionCompound", $"{row.ItemID} is weaker than a fully grown {old.ItemID}");
+
+        float[] ValuesOf(int item, int level) =>
+            tables.ItemPetLevelTable.TryGetData(item, level) is { } pet ? [pet.ExpBonusRate, pet.GoldBonusRate, pet.DispatchDamage]
+            : tables.ItemMountLevelTable.TryGetData(item, level) is { } mount ? [mount.FixedMoveSpeed, mount.DispatchTimeBonus]
+            : tables.ItemWingLevelTable.TryGetData(item, level) is { } wing ? [wing.Damage, wing.Armor, wing.MaxHP, wing.MaxMP]
+            : tables.ItemChangeformLevelTable.TryGetData(item, level) is { } shape
+                ? [shape.Duration, shape.Damage, shape.Armor, shape.MaxHP, shape.MaxMP, shape.GatheringSpeed]
+            : [];
     }
 }

@@ -150,7 +150,13 @@ public sealed class Collection_CompoundUI : Component
             slot_result.SetItemID(_result, 1);
         btn_compound.Owner.SetActive(_cost > 0);
         btn_compound_free.Owner.SetActive(_cost < 1);
-        WhyNot.Set(btn_compound_free, _result != 0 && !_isAsked, _isAsked ? "UI_Why_Asked" : "UI_Collection_ChooseTwo");
+        WhyNot.Set(
+            btn_compound_free,
+            _result != 0 && !_isAsked,
+            _isAsked ? "UI_Why_Asked"
+                : _itemInfoSub == null ? "UI_Collection_ChooseTwo"
+                : "UI_Collection_NothingBetter"
+        );
         if (_cost > 0)
             GUtil.SetUIButtonCurrency(btn_compound, (int)eCurrencyType.Currency_Gold, _cost, changeLabelColor: true);
         WhyNot.Set(btn_compound, !_isAsked, "UI_Why_Asked");
@@ -185,12 +191,12 @@ public sealed class Collection_CompoundUI : Component
         _itemInfoMain != null
         && GExcelTableMgr.ItemCostumeTable.TryGetData(_itemInfoMain.item_id) is { CostumeEquipSlotType: >= 1 and <= 6 } costume
             ? GetLanguageText("UI_Costume_Compound_Result_Desc_" + Places[costume.CostumeEquipSlotType])
-            : "";
+            : "-";
 
     string ResultText(string key, CollectionUIWnd.CategoryType type)
     {
         if (_result == 0)
-            return "";
+            return "-";
         var quality =
             GExcelTableMgr.ItemTable.TryGetData(_result) is { } row
             && GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is { } grade
