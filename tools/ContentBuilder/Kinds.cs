@@ -2,14 +2,21 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Checks that what holds for one member of a kind holds for all: gear, sets, loot and dungeons.</summary>
+/// <summary>Checks that what holds for one member of a kind holds for all: gear, sets, loot, dungeons and tutorials.</summary>
 public static class Kinds
 {
     /// <summary>The most levels that a monster may be above the best gear that it drops.</summary>
     const int MostAboveLoot = 6;
 
     public static IEnumerable<(string Table, string What)> Gaps(GameTables tables) =>
-        [.. EmptySlots(tables), .. LeftSets(tables), .. PoorLoot(tables), .. CheapRewards(tables), .. WeakerResults(tables)];
+        [
+            .. EmptySlots(tables),
+            .. LeftSets(tables),
+            .. PoorLoot(tables),
+            .. CheapRewards(tables),
+            .. WeakerResults(tables),
+            .. LeftLessons(tables),
+        ];
 
     static IEnumerable<(string Table, string What)> EmptySlots(GameTables tables) =>
         tables
@@ -95,4 +102,12 @@ public static class Kinds
                 ? [shape.Duration, shape.Damage, shape.Armor, shape.MaxHP, shape.MaxMP, shape.GatheringSpeed]
             : [];
     }
+
+    /// <summary>Tutorials that no quest starts.</summary>
+    static IEnumerable<(string Table, string What)> LeftLessons(GameTables tables) =>
+        tables
+            .TutorialTable.arrayData.Select(static row => row.TutorialID)
+            .Except(tables.QuestTable.arrayData.Select(static row => row.TutorialID))
+            .Except(tables.QuestObjectiveTable.arrayData.Select(static row => row.TutorialID))
+            .Select(static lesson => ("Tutorial", $"no quest starts {lesson}: name it in TutorialID of a quest or an objective"));
 }

@@ -356,6 +356,8 @@ public sealed class PopupTutorial2 : BasePopup
     public void OnClick_Ok()
     {
         GUtilCore.SetActive(Owner, "MsgBox", false);
+        // The steps begin on the main screen, but a quest's reward can also be taken in the quest window.
+        GameUIWndMgr.instance.CloseAllWindows();
         TutorialIng();
     }
 

@@ -19,6 +19,7 @@ public sealed partial class Character
 sealed class Gifts : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly Gear _gear = null!;
     readonly Mail _mail = null!;
 
     const int CouponsAMinute = 5;
@@ -29,7 +30,7 @@ sealed class Gifts : Feature
             (player, request) =>
                 player.Tell(new PACKET_ACK_USE_COUPON { result = UseCoupon(player, (request.coupon_code ?? "").Trim().ToUpperInvariant()) })
         );
-        Routes.On<PACKET_REQ_TUTORIAL_ITEM>(BeginLesson);
+        Routes.On<PACKET_REQ_TUTORIAL_ITEM>((player, request) => BeginLesson(player, request.tutorial_id));
     }
 
     int UseCoupon(Player player, string code)
@@ -55,10 +56,22 @@ sealed class Gifts : Feature
             account.CouponsTyped = new(account.CouponsTyped.Select(static typed => NoLater(typed)));
     }
 
-    void BeginLesson(Player player, PACKET_REQ_TUTORIAL_ITEM request)
+    /// <summary>Starts the tutorial of a side quest or of one of its steps, but only once. The client itself requests those of the
+    /// story.</summary>
+    public void Teach(Player player, int lesson)
+    {
+        if (lesson == 0 || player.Character!.Lessons.Contains(lesson))
+            return;
+        // The tutorial on found gear needs an item that the client offers to equip.
+        var slot = _gear.SlotOf(Tables.TutorialTable.TryGetData(lesson)?.GiveItemID ?? 0);
+        if (slot == 0 || _gear.WornBy(player.Character).All(item => _gear.SlotOf(item.Item) != slot))
+            BeginLesson(player, lesson);
+    }
+
+    void BeginLesson(Player player, int id)
     {
         var answer = new PACKET_ACK_TUTORIAL_ITEM { result = Errors.QuestNotReady };
-        if (Tables.TutorialTable.TryGetData(request.tutorial_id) is { } lesson)
+        if (Tables.TutorialTable.TryGetData(id) is { } lesson)
         {
             (answer.result, answer.tutorial_id) = (0, lesson.TutorialID);
             if (player.Character!.Lessons.Add(lesson.TutorialID) && lesson.GiveItemID > 0)

@@ -12,6 +12,7 @@ public sealed partial class Character
 sealed class QuestSteps : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly Gifts _gifts = null!;
     readonly Levels _levels = null!;
 
     /// <summary>Sends the player the progress of his quest, and pays for the steps that he has completed with it.</summary>
@@ -31,9 +32,13 @@ sealed class QuestSteps : Feature
         }
         answer.reward_info = reward;
         player.Tell(answer);
-        player.Character!.PaidSteps[progress.quest_id] = done;
+        var paid = player.Character!.PaidSteps.GetValueOrDefault(progress.quest_id);
+        player.Character.PaidSteps[progress.quest_id] = done;
         _belongings.Give(player, (1, reward.gold));
         _levels.GainExperience(player, reward.exp);
+        if (progress.quest_category == QUEST_CATEGORY.SUB)
+            foreach (var step in steps[paid..done])
+                _gifts.Teach(player, step.TutorialID);
     }
 
     /// <summary>The experience and gold for completing a quest. Includes steps that weren't paid, such as those of a quest that ended by

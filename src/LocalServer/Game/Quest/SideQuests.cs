@@ -13,6 +13,7 @@ sealed class SideQuests : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Channels _channels = null!;
+    readonly Gifts _gifts = null!;
     readonly Levels _levels = null!;
     readonly Missions _missions = null!;
     readonly Quests _quests = null!;
@@ -219,6 +220,7 @@ sealed class SideQuests : Feature
         _reputation.GainReputation(player, land, Reputation.ReputeOfAnErrand);
         _levels.GainExperience(player, reward.exp);
         _missions.Achieve(player, Merit.SideQuest, quest.Quest);
+        _gifts.Teach(player, row.TutorialID);
     }
 
     public void DropSideQuest(Player player, PACKET_REQ_CANCEL_QUEST request)
