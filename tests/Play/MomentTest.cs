@@ -91,6 +91,47 @@ public sealed class MomentTest
     }
 
     [Fact]
+    public void KeysAndGamepadDoNothingBehindWindowsAndDuringPowerSaving()
+    {
+        const int slot = 2;
+        const Key skill = Key.Pad0 + 1;
+        using var game = new Game();
+        game.Enter();
+        game.Platform.Next.Pads = ["Gamepad"];
+        var answers = 0;
+        foreach (
+            var (begin, end) in ((Action, Action)[])
+                [
+                    (Begins[eMoment.Window], static () => GameUIWndMgr.instance.CloseWindow()),
+                    (static () => PowerSavingMgr.instance.SetSavingMode(true), static () => PowerSavingMgr.instance.Stop()),
+                ]
+        )
+        {
+            begin();
+            game.Settle(0.5);
+            Hold(game, true, skill, Key.G);
+            game.Settle(0.2);
+            Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(slot) || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay());
+            Hold(game, false, skill, Key.G);
+            game.Settle(0.1);
+            end();
+            game.Settle(0.5);
+        }
+        PowerSavingMgr.instance.SetSavingMode(true);
+        GameMsgCore.Ask("", "Leave?", () => answers++);
+        game.Settle();
+        Hold(game, true, Key.Return);
+        game.Settle(0.2);
+        Hold(game, false, Key.Return);
+        Assert.Equal(0, answers);
+        PowerSavingMgr.instance.Stop();
+        PopupUIMgr.instance.ClosePopup();
+        game.Settle(0.5);
+        Hold(game, true, skill);
+        game.Until(static () => MyJoystickMgr.IsSkillSlotButtonPressed(slot) || GetCurrentPlayer().IsState_Attack(), "the skill", 2);
+    }
+
+    [Fact]
     public void EveryPairOfMomentsWorksTogether()
     {
         const int Patience = 120;

@@ -15,16 +15,18 @@ public sealed class PlayerInput : Component
 
     static void ResetStatics() => _evades = false;
 
+    /// <summary>Whether keys and the gamepad's buttons make the hero act. Not while he is dead: he would act on them as soon as he is
+    /// revived.</summary>
+    public static bool IsFree => Moment.Allows(eAllowed.AutoKeys) && GetCurrentPlayer().IsAlive();
+
     protected override void OnUpdate()
     {
         if (GetCurrentPlayer() == null || !Globals.isEnteredZone)
             return;
         var evades = _evades;
         _evades = false;
-        // Ignore the keys while the hero is dead: he would act on them as soon as he is revived.
-        var isFree = Moment.Allows(eAllowed.AutoKeys) && GetCurrentPlayer().IsAlive();
-        _isOldPress = (_isOldPress || !isFree) && KeyboardShortCutManager.instance.GetKey(eShortcutType.Move_Evade);
-        if (isFree)
+        _isOldPress = (_isOldPress || !IsFree) && KeyboardShortCutManager.instance.GetKey(eShortcutType.Move_Evade);
+        if (IsFree)
         {
             evades |= GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade);
             ReadPad();

@@ -32,6 +32,8 @@ public sealed class AcceptKey : Component
             || TextInput.AnyFocused && !IsTyped
             || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
             || !PopupUIMgr.instance.IsInFront(this)
+            // Only system messages lie in front of the black screen.
+            || PowerSavingMgr.IsSaving && !SMsgBox.instance.IsActive()
             // A button that has just appeared ignores Enter, which was probably meant for something else, such as the chat.
             || !ReadsNothing && !IsTyped && !Get<TouchArea>().IsRead
         )

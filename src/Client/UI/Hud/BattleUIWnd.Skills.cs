@@ -135,7 +135,7 @@ public partial class BattleUIWnd
             }
             if (number == Attack)
                 continue;
-            if (slot.mIsButtonPressed || slot.IsPressedOnScreen || IsPressedOnPad(number))
+            if (slot.mIsButtonPressed || slot.IsPressedOnScreen || PlayerInput.IsFree && IsPressedOnPad(number))
                 MyJoystickMgr.SetSkillSlotButtonPressed(number);
             // A press on a skill that isn't ready is kept until it is. For an empty slot it is dropped: such a slot counts as ready, and
             // the press would interrupt gathering.

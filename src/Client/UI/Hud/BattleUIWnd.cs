@@ -277,14 +277,15 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
         if (!GJoypadMapping.CanUseJoypadInput())
             return;
         if (
-            GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Mount)
+            PlayerInput.IsFree
+            && GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Mount)
             && !Riding.mIsReserveInputMount
             && mBtnMount != null
             && mBtnMount.Owner.ActiveInHierarchy
             && mBtnMount.Interactable
         )
             OnClick_Mount();
-        if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Minimap))
+        if (Moment.Allows(eAllowed.MenuKeys) && GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Minimap))
             MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
     }
 
