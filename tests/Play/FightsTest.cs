@@ -39,7 +39,7 @@ public partial class FightsTest
 
     const float LongestFight = 240;
     static readonly Vector3 Meadow = new(356, 0, 312);
-    static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+    internal static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
     static readonly int[] Levels = IsLong ? [3, 6, 10, 15, 20] : [10];
 
     /// <summary>The kind of monster, its levels above the hero's, and the number of fights for each way to fight.</summary>
@@ -140,7 +140,7 @@ public partial class FightsTest
     /// <summary>The short run tests only the class with the least health.</summary>
     public static TheoryData<int> Hunted => IsLong ? [1, 2, 3, 4] : [2];
 
-    static void Write(string name, StringBuilder table) =>
+    internal static void Write(string name, StringBuilder table) =>
         File.WriteAllText(
             Path.Combine(Directory.CreateDirectory(Path.Combine(Sources.FindUp("out/content"), "../fights")).FullName, name),
             table.ToString()
@@ -189,7 +189,7 @@ public partial class FightsTest
     }
 
     /// <summary>Raises the hero to this level, with the rewards of the story and equipment from the smith.</summary>
-    static void Grow(Game game, int level)
+    internal static void Grow(Game game, int level)
     {
         var (server, player) = (game.Server.Game, game.Hero());
         var tables = server.Tables;

@@ -241,18 +241,8 @@ public sealed class Game : IDisposable
         static int LevelOf(TData_DisposeMob row) =>
             GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { MonsterGradeType: 1 } monster ? monster.Level : int.MaxValue;
         var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= GetCurrentLevel()).MaxBy(LevelOf);
-        if (ground == null)
-            return;
-        if (GetDistanceNoY(ground.Position, me.Pos) > 5)
-            WalkTo(ground.Position);
-        // A hunting ground may be wider than auto battle's range, so there may be monsters only out of range.
-        else if (
-            NetObjectMgr.instance.SearchEntity(ground.EntityID, me.Pos, -1).Is(out var nearest)
-            && !IsInnerDistance(nearest.Pos, me.Pos, GetMyCharInfo()._detectRange)
-        )
-            WalkTo(nearest.Pos);
-
-        static void WalkTo(Vector3 place) => AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, place);
+        if (ground != null && GetDistanceNoY(ground.Position, me.Pos) > 5)
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, ground.Position);
     }
 
     public static void Press(string path)
