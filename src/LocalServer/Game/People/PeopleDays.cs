@@ -7,6 +7,7 @@ namespace Vandor.LocalServer;
 sealed class PeopleDays : Feature
 {
     readonly Bosses _bosses = null!;
+    readonly Buffs _buffs = null!;
     readonly Casts _casts = null!;
     readonly Companions _companions = null!;
     readonly GuildBattles _guildBattles = null!;
@@ -85,6 +86,11 @@ sealed class PeopleDays : Feature
 
     void LiveOn(Zone zone, Person person)
     {
+        if (_buffs.IsHeld(person))
+        {
+            Halt(person);
+            return;
+        }
         person.Position = Monsters.Along(person.Way, person.Position, person.Pace * (float)GameServer.Step);
         if (zone.Run is null && _peopleFights.FoeOf(person) is { } foe)
         {

@@ -7,6 +7,7 @@ namespace Vandor.LocalServer;
 /// enemy attacks.</summary>
 sealed class Buffs : Feature
 {
+    readonly Companions _companions = null!;
     readonly Levels _levels = null!;
     readonly GuildBattles _guildBattles = null!;
     readonly Monsters _monsters = null!;
@@ -31,6 +32,10 @@ sealed class Buffs : Feature
 
     /// <summary>Effects that last at least this many seconds are kept after they end, see <see cref="KeepEnded"/>.</summary>
     const int WorthKeeping = 600;
+
+    /// <summary>The kinds of crowd control that keep a hero from moving or acting.</summary>
+    const int Hold = 5,
+        Freeze = 8;
 
     /// <summary>Attack type of effects that go on doing damage.</summary>
     const int Lasting = 3;
@@ -64,6 +69,19 @@ sealed class Buffs : Feature
         var before = character.Buffs.Count;
         if (Bear(character, effect, ability, level) is not { } buff)
             return;
+        if (Tables.StatusEffectTable.TryGetData(effect) is { CrowdControlStateType: >= Hold and <= Freeze } row)
+        {
+            _companions.Dismount(player);
+            buff.HeldUntil = Now + row.Duration;
+            Loop.After(
+                row.Duration,
+                () =>
+                {
+                    if (Online(character.Id) is { } held)
+                        EndBuffs(held);
+                }
+            );
+        }
         if (character.Buffs.Count == before)
         {
             player.Tell(new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
@@ -131,11 +149,18 @@ sealed class Buffs : Feature
         );
     }
 
+    public bool IsHeld(Player player) => player.Character!.Buffs.Exists(buff => buff.HeldUntil > Now);
+
     public void EndBuffs(Player player)
     {
         if (player.Session is not null)
             KeepEnded(player.Character!);
-        RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != GuildBattles.WarZone && _guildBattles.IsOfTower(buff.Effect));
+        RemoveBuffs(
+            player,
+            buff =>
+                (buff.HeldUntil > 0 ? buff.HeldUntil <= Now : buff.Ends <= Stamp)
+                || player.Zone?.Id != GuildBattles.WarZone && _guildBattles.IsOfTower(buff.Effect)
+        );
     }
 
     /// <summary>Called when a hero enters: removes buffs that ended while he was offline, and restores those that had only ended because
@@ -241,6 +266,11 @@ public sealed partial class HeldBuff
     [JsonIgnore]
     [Fleeting]
     public Monster? By;
+
+    /// <summary>End of a crowd control on the server's clock. The whole seconds of <see cref="Ends"/> could add half of its length.</summary>
+    [JsonIgnore]
+    [Fleeting]
+    public double HeldUntil;
 
     /// <summary>Damage that the buff's shield can still absorb.</summary>
     public int Shield { get; set; }

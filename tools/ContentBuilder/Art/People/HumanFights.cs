@@ -315,7 +315,7 @@ static partial class Humans
         );
         var turned = leap.Hip(0, 0.8f).Foot('L', 0.12f, 0.1f, 0.96f).Foot('R', 0.12f, -0.36f, 0.9f);
         moves.Act(
-            "Skill06",
+            "Skill90",
             1.4f,
             grip,
             (0, ready),
@@ -596,7 +596,7 @@ static partial class Humans
             .Hand('L', 50, 50, 0.94f)
             .Aim('L', 10, 80);
         moves.Act(
-            "Skill06",
+            "Skill90",
             1.4f,
             grip,
             (0, ready),
@@ -826,7 +826,7 @@ static partial class Humans
         );
         // The axe hits the ground, comes up, and hits it again harder.
         moves.Act(
-            "Skill06",
+            "Skill90",
             1.4f,
             grip,
             (0, ready),
@@ -1019,7 +1019,7 @@ static partial class Humans
         );
         var hawk = Shot(ready.Hip(0, 0.5f).Foot('L', 0.1f, 0.14f, 0.62f).Foot('R', 0.1f, -0.28f, 0.6f).Sole('L', 40).Sole('R', 56), 30);
         moves.Act(
-            "Skill06",
+            "Skill90",
             1.4f,
             grip,
             (0, ready),
