@@ -128,6 +128,29 @@ public class StrikesTest
     }
 
     [Fact]
+    public void APlayerIsWarnedIfMonstersHurtHisHeroBehindAWindow()
+    {
+        using var game = new Game();
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
+        game.Settle(6);
+        game.Server.Loop.Do(() =>
+        {
+            var hero = game.Hero();
+            var monster = hero.Zone.Monsters.First(static monster => !monster.Dead && monster.Row.MonsterGradeType == 1);
+            (hero.Health, monster.Position) = (hero.MaxHealth * 0.6f, hero.Position);
+            for (var i = 0; i < 5; i++)
+                game.Server.Game.Of<Monsters>().Strike(hero.Zone, monster, hero, 50001);
+        });
+        var warning = GetLanguageText("Curse_Prey_Notice");
+        game.Until(
+            () => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == warning),
+            "the warning",
+            3
+        );
+    }
+
+    [Fact]
     public void OnlyNearbyHeroesAreWarnedOfABoss()
     {
         using var game = new Game();

@@ -29,7 +29,11 @@ sealed class Monsters : Feature
     const double RollLasts = 0.7,
         NoticeLasts = 0.9,
         Patience = 5;
-    const int NoticeSkill = 5007;
+    const int NoticeSkill = 5007,
+        PreyEffect = 50000;
+
+    /// <summary>A hero with less than this share of his health who doesn't fight back is warned.</summary>
+    const float Hurt = 0.7f;
     public const float ElbowRoom = 1.4f;
 
     public void Populate(Zone zone)
@@ -378,11 +382,24 @@ sealed class Monsters : Feature
         else if (hit.damage > 0)
         {
             _buffs.Affect(target, ability, 1, monster);
+            WarnPrey(target);
             var killed = new List<Monster>();
             _abilities.FirePassives(target, Abilities.Occasion.IsStruck, monster, killed);
             foreach (var fallen in killed)
                 _combat.Fall(target, fallen);
         }
+    }
+
+    /// <summary>Warns a player who may not see that his hero is being hurt, since a window hides the world.</summary>
+    void WarnPrey(Player prey)
+    {
+        if (
+            prey.Session is not null
+            && prey.Health < prey.MaxHealth * Hurt
+            && Now - prey.Cast.At > Patience
+            && !prey.Character!.Buffs.Exists(static buff => buff.Effect == PreyEffect)
+        )
+            _buffs.AddBuff(prey, PreyEffect, 0, 1);
     }
 
     public void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, int ability, float rate = 1)
