@@ -111,7 +111,6 @@ public static partial class Tables
         ["PlusMarkable"] = "nothing is forged before somebody works on it",
         ["LevelLimitedSale"] = "no goods are sold below their level",
         ["IsTimeComplete"] = "a dungeon whose time is up is lost",
-        ["IsActivateOnQuest"] = "plants and ore grow whoever needs them",
         ["InstantChangeform"] = "a shape is put on by hand",
         ["IsFull"] = "a costume covers one part of the body",
         ["SystemNotifyDesc"] = "what befalls a hero shows on him",

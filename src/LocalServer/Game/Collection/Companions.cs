@@ -5,6 +5,7 @@ sealed class Companions : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Gear _gear = null!;
+    readonly Quests _quests = null!;
     readonly Stats _stats = null!;
 
     /// <summary>Seconds after a fight until a hero can mount. A little less than in the client, as packets may be late.</summary>
@@ -195,6 +196,8 @@ sealed class Companions : Feature
             item.Ends = Stamp + LastsFor(item);
         player.Gathering = 0;
         TellCall(player, item);
+        if (kind == ItemKind.Shape)
+            _quests.Count(player, ObjectiveKind.Changeform, item.Item);
         return 0;
     }
 

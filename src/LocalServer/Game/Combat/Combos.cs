@@ -3,6 +3,8 @@ namespace Vandor.LocalServer;
 /// <summary>Server feature: combos, which count hits that follow each other without a pause.</summary>
 sealed class Combos : Feature
 {
+    readonly Quests _quests = null!;
+
     const double ComboPause = 3;
 
     public void CountCombo(Player player, int skill, int hits)
@@ -27,7 +29,11 @@ sealed class Combos : Feature
         TellCombo(player);
     }
 
-    static void TellCombo(Player player) => player.Tell(new PACKET_ACK_SKILL_REDOV { redov_count = player.Combo });
+    void TellCombo(Player player)
+    {
+        player.Tell(new PACKET_ACK_SKILL_REDOV { redov_count = player.Combo });
+        _quests.Count(player, ObjectiveKind.Chain, 0, reached: player.Combo);
+    }
 }
 
 public partial class Player

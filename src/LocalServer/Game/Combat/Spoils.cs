@@ -8,6 +8,7 @@ sealed class Spoils : Feature
     readonly Levels _levels = null!;
     readonly News _news = null!;
     readonly Parties _parties = null!;
+    readonly Quests _quests = null!;
     readonly Runs _runs = null!;
 
     /// <summary>Each further player in a party raises its total reward by this share.</summary>
@@ -74,6 +75,8 @@ sealed class Spoils : Feature
         player.Tell(reward);
         _levels.GainExperience(player, experience);
         _belongings.TellItems(player, changed);
+        foreach (var item in reward.item_list)
+            _quests.Count(player, ObjectiveKind.GetItem, item.item_id);
         foreach (var feature in Server.All)
             feature.Slain(player, monster, experience, gold);
     }

@@ -422,7 +422,10 @@ sealed class PeopleDays : Feature
     {
         var (zone, beside) = (person.Zone!, new Vector3(0.8f, 0, 0));
         var points = zone.Gathers.FindAll(point =>
-            point.BackAt <= Now && !IsHeroesOwn(person, point.Position) && !IsTaken(zone, zone.Ways.Free(point.Position + beside))
+            point.BackAt <= Now
+            && Tables.EntityGatherTable.TryGetData(point.Entity) is { IsActivateOnQuest: 0 }
+            && !IsHeroesOwn(person, point.Position)
+            && !IsTaken(zone, zone.Ways.Free(point.Position + beside))
         );
         if (points.Count == 0)
             return;

@@ -192,6 +192,7 @@ sealed class Missions : Feature
         [Merit.ClearDungeon] = ObjectiveKind.ClearDungeon,
         [Merit.Enchant] = ObjectiveKind.Enchant,
         [Merit.Option] = ObjectiveKind.OptionEnchant,
+        [Merit.UseItem] = ObjectiveKind.UseItem,
     };
 
     static bool Runs(TData_Mission row) => Attendance.IsNow(row.StartTime, row.EndTime);

@@ -354,6 +354,8 @@ sealed class Quests : Feature
         if (done)
         {
             Count(player, ObjectiveKind.Gather, row!.EntityID);
+            foreach (var item in answer.item_list)
+                Count(player, ObjectiveKind.GetItem, item.item_id);
             _runs.Report(player.Zone!, Runs.DungeonStep.Gather, row.EntityID);
             _missions.Achieve(player, Merit.Gather, row.EntityID);
         }
