@@ -245,6 +245,8 @@ public class DungeonKindsTest
         game.Tap("btn_ok");
         game.Arrive(295);
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 30);
+        // This zone is shown from above.
+        Assert.False(ZoneCameraCore.instance.IsD3View());
         game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.War), "his fight", 5);
         // There is no task that auto play could follow here, so its button must not stay lit.
         MainUIWnd.instance.SetAutoPlay(true, false);

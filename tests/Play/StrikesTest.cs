@@ -127,6 +127,30 @@ public class StrikesTest
         });
     }
 
+    [Theory, InlineData(0, false), InlineData(-100, true)]
+    public void TheWatchFightsOnlyRenegades(float pkPoints, bool fights)
+    {
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.PkPoints) = (20, pkPoints));
+        game.Enter();
+        game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().MoveTo(game.Hero(), game.Server.Game.ZoneOf(20), new(360, 0, 264)));
+        game.Arrive(20);
+        game.Settle(4);
+        var hero = game.Hero();
+        var watch = hero.Zone.Monsters.Find(static monster => monster.Row.EntityID == 1036);
+        Assert.Equal(fights, watch.Target == hero);
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
+        game.Settle(6);
+        Assert.Equal(fights, hero.Zone.Monsters.Exists(monster => monster.Row.EntityID == 1036 && monster.HurtBy(hero) > 0));
+        // A hero who isn't in a PK mode can't strike them by a request either.
+        if (fights)
+            return;
+        game.Server.Loop.Do(() => hero.Position = watch.Position);
+        GamePacket.instance.SendReq_SkillCast(100, null, false, 0);
+        GamePacket.instance.SendReq_SkillFire(100, default, [watch.ObjectId]);
+        game.Settle(0.5);
+        Assert.Equal(watch.MaxHealth, watch.Health);
+    }
+
     [Fact]
     public void APlayerIsWarnedIfMonstersHurtHisHeroBehindAWindow()
     {

@@ -110,7 +110,7 @@ sealed class Combat : Feature
         foreach (var id in request.target_list.Distinct().Take(shape?.TargetCount ?? 1))
             if (
                 zone.Find(id) is Monster { Dead: false } monster
-                && !GuildBattles.IsOwn(player, monster)
+                && Strikes.MayStrike(player, monster)
                 && Geometry.Flat(player.Position, monster.Position) <= reach + _guildBattles.WallsOf(monster)
             )
                 results.Add(Hit(player, monster, attack, Math.Max(1, _companions.LevelOf(player, request.skill_id)), killed));

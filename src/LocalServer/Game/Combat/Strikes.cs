@@ -88,6 +88,22 @@ sealed class Strikes : Feature
         return rule != free && IsAtPeace(foe.Character!) ? Verdict.Peaceful : Verdict.Struck;
     }
 
+    /// <summary>Whether a monster attacks this hero on sight. Some leave renegades alone, and some attack only them.</summary>
+    public static bool IsPrey(Player player, Monster monster) =>
+        monster.Row.PlayerTargetPKType switch
+        {
+            1 => Renegades.IsRenegade(player.Character!),
+            2 => !Renegades.IsRenegade(player.Character!),
+            _ => true,
+        };
+
+    public static bool MayStrike(Player player, Monster monster) =>
+        !GuildBattles.IsOwn(player, monster)
+        && (
+            IsPrey(player, monster)
+            || player.Character!.PkMode is PK_MODE_TYPE.PK_MODE_HOSTILE or PK_MODE_TYPE.PK_MODE_ALL or PK_MODE_TYPE.PK_MODE_SELECT_TARGET
+        );
+
     public bool AreFoes(Player player, Player other) => Judge(player, other) == Verdict.Struck;
 
     /// <summary>Whether the player's PK mode allows attacking this hero. In most modes anybody who attacked him first may be attacked, even

@@ -55,7 +55,7 @@ sealed class Volumes : Feature
         var (killed, fallen) = (new List<Monster>(), new List<Player>());
         var told = new PACKET_NTF_FIRE_BUFF { object_id = player.ObjectId, ability_id = attack.AbilityID };
         foreach (var monster in zone.Monsters)
-            if (!monster.Dead && !GuildBattles.IsOwn(player, monster) && Geometry.Flat(monster.Position, place) <= radius)
+            if (!monster.Dead && Strikes.MayStrike(player, monster) && Geometry.Flat(monster.Position, place) <= radius)
                 told.result_list.Add(_combat.Hit(player, monster, attack, level, killed));
         foreach (var foe in zone.Players)
             if (_strikes.AreFoes(player, foe) && Geometry.Flat(_movement.PlaceOf(foe), place) <= radius)

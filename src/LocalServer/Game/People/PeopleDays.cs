@@ -254,6 +254,7 @@ sealed class PeopleDays : Feature
         !monster.Dead
         && monster.Zone == person.Zone
         && _bosses.AreFoes(monster, person)
+        && Strikes.MayStrike(person, monster)
         && !IsHeroesOwn(person, monster.Position)
         && (monster.Target is null or Person || AreFellows(monster.Target, person))
         && !monster.Zone!.Players.Exists(other => other is not Person && monster.HurtBy(other) > 0 && !AreFellows(other, person));

@@ -152,6 +152,8 @@ sealed class Monsters : Feature
                 target.Dead
                 || target.Zone != zone
                 || !_bosses.AreFoes(monster, target)
+                // A renegade may have earned his pardon meanwhile, and couldn't strike back.
+                || !Strikes.MayStrike(target, monster)
                 || Geometry.Flat(monster.Position, monster.Home) > leash
             )
             {
@@ -172,6 +174,7 @@ sealed class Monsters : Feature
                     && !player.Dead
                     && (player.HasActed || Now >= player.OverlookedUntil)
                     && !GuildBattles.IsOwn(player, monster)
+                    && Strikes.IsPrey(player, monster)
                     && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
                     && _bosses.AreFoes(monster, player)
                 )
