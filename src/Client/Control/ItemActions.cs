@@ -78,12 +78,17 @@ public static class ItemActions
         return true;
     }
 
+    /// <summary>Why no potion can be used in this zone, or null.</summary>
+    public static string WhyNone => ConstDataMgr._currentZoneInfo._isPotionUsable ? null : GetLanguageText("GameMsgText_NoPotionHere");
+
     public static void DrinkPotion(ePotionType type)
     {
         if (!GetCurrentPlayer().Is(out var me) || !me.Owner.ActiveInHierarchy)
             return;
         var drink = Drinks[IndexOf(type)];
-        if (LinkedPotion(type) is { } potion)
+        if (WhyNone is { } why)
+            GameMsgCore.instance.Show_GameMsgText(why);
+        else if (LinkedPotion(type) is { } potion)
         {
             if (IsFull(drink))
                 GameMsgCore.instance.Show_GameMsgText(GetLanguageText(drink.Full));
@@ -123,6 +128,11 @@ public static class ItemActions
         if (GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row)
             return true;
         var drink = Drinks[IndexOf((ePotionType)row.PotionType)];
+        if (WhyNone is { } why)
+        {
+            GameMsgCore.instance.Show_GameMsgNotice(why);
+            return false;
+        }
         if (IsFull(drink) || !IsReady(drink.Type))
         {
             GameMsgCore.Notice(IsFull(drink) ? drink.Full : "GameMsgText_Cooldown");

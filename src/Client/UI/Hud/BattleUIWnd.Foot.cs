@@ -83,8 +83,7 @@ public partial class BattleUIWnd
     {
         if (mBtnMount == null)
             return;
-        mBtnMount.Interactable = shown && Rules._isMountable;
-        WhyNot.Tell(mBtnMount, Rules._isMountable ? null : GetLanguageText("GameMsgText_NoMountHere"));
+        WhyNot.Set(mBtnMount, shown && Rules._isMountable, Rules._isMountable ? "GameMsgText_NoMountInShape" : "GameMsgText_NoMountHere");
         Glide(mBtnMount.Owner, AtFoot(POSITION_BTN_MOUNT_DEFAULT, POSITION_BTN_MOUNT_AUTO));
     }
 
@@ -131,6 +130,8 @@ public partial class BattleUIWnd
         {
             if (!PotionAt(i).Is(out var button))
                 continue;
+            button.Get<Button>().Interactable = ItemActions.WhyNone == null;
+            WhyNot.Tell(button.Get<Button>(), ItemActions.WhyNone);
             if (ItemActions.LinkedPotion(Drinks[i]) is { } potion)
                 button.RefreshPotion(potion);
             else

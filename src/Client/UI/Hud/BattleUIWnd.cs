@@ -105,7 +105,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
     protected override void OnStarted()
     {
         Redraw.With(this, eRecord.Skills | eRecord.Zone, Refresh);
-        Redraw.With(this, eRecord.Items, RefreshPotions);
+        Redraw.With(this, eRecord.Items | eRecord.Zone, RefreshPotions);
         SetAttackButtonType(eAttackBtnType.None, true);
         PotionItemUpdate();
         Refresh();

@@ -66,6 +66,9 @@ public partial class MainUIWnd
             )
         )
             MainMenuOpen(false);
+        // The chat is switched off while it is hidden, so it can't read the key itself.
+        if (HidesChat && HideChatController.IsCalled && BringBackChat())
+            Owner.Find("Chat").Get<HideChatController>().Open();
         if (!KeyboardShortCutManager.IsKeyboardPlay || !IsAbleUIShortCutKeyInput())
             return;
         // These keys also work while another window is open. The key of the open window closes it.

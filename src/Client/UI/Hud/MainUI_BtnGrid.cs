@@ -50,7 +50,7 @@ public sealed class MainUI_BtnGrid : Component
         ShowAdvertBtn();
         RefreshRewardableMission();
         SetActiveBtn(eMainUI_BtnGridType.Wanted, IsAnybodyWanted);
-        SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow());
+        SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow() && !ConstGuild.IsGuildRaid(GetCurrentZoneID()));
         SetActiveBtn(eMainUI_BtnGridType.Guild_War, IsAtWar);
     }
 

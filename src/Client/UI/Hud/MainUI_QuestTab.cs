@@ -68,20 +68,18 @@ public sealed class MainUI_QuestTab : Component
         if (!GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID(), out var zone))
             return;
         btn_quest.Owner.SetActive(!_mIsFold && zone.IsInstanceZone == 0);
-        btn_party.Owner.SetActive(
-            !_mIsFold
-                && (
-                    zone.PartySearchZone == 1
-                    || GExcelTableMgr.ZoneInstanceTable.TryGetData(zone.ZoneID) is { ZoneTeamInfoVisible: > 0 }
-                    || ConstParty.IsParty()
-                )
-        );
+        btn_party.Owner.SetActive(!_mIsFold && HasPartyPage(zone));
         btn_dungeon.Owner.SetActive(!_mIsFold && zone.IsInstanceZone != 0);
         btn_dungeon.NormalSprite = mTabBtnListType == eTabBtnListType.Dungeon ? "tab_on" : "tab";
         btn_quest.NormalSprite = mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest ? "tab_on" : "tab";
         btn_party.NormalSprite = mTabBtnListType == eTabBtnListType.Party ? "tab_on" : "tab";
         ShowActive();
     }
+
+    static bool HasPartyPage(TData_Zone zone) =>
+        zone.PartySearchZone == 1
+        || GExcelTableMgr.ZoneInstanceTable.TryGetData(zone.ZoneID) is { ZoneTeamInfoVisible: > 0 }
+        || ConstParty.IsParty();
 
     public void ShowActive()
     {
@@ -112,7 +110,12 @@ public sealed class MainUI_QuestTab : Component
         if (toggle)
             txt_party_count.Text = partyCount.ToString();
         // My hero has left his party: go back to the quests.
-        if (!toggle && mTabBtnListType == eTabBtnListType.Party && !btn_party.Owner.Active)
+        if (
+            !toggle
+            && mTabBtnListType == eTabBtnListType.Party
+            && GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID(), out var zone)
+            && !HasPartyPage(zone)
+        )
             Refresh();
     }
 

@@ -174,7 +174,8 @@ public sealed class SlotPlayer : Component
     [Callable]
     public void OnClick_WorldEnter()
     {
-        if (Selected is not { delete_time: 0 } info)
+        // Enter presses the button, too, even behind a question.
+        if (Selected is not { delete_time: 0 } info || mRenamePopup.Active || mDeletePopup.Active)
             return;
         if (User.entryCharInfoList.Count(hero => hero.delete_time == 0) > CharSelectWnd.MaxCharacters)
         {

@@ -75,6 +75,12 @@ public sealed class ActiveSkillController : Component
         );
     }
 
+    protected override void OnDisabled()
+    {
+        if (Window != null)
+            Window._selectSkillID = 0;
+    }
+
     void Invoke_SkillBook() => SelectSkillId(Window._selectSkillID);
 
     public void Refresh()
@@ -168,13 +174,16 @@ public sealed class SkillScrollItem : Component
 
     public void ShowSelect(bool bSelect)
     {
-        if (_skillData != null)
-            Get<Button>().NormalSprite = bSelect ? "row_on" : "row";
+        if (_skillData == null)
+            return;
+        Get<Button>().NormalSprite = bSelect ? "row_on" : "row";
+        GUtilCore.SetActive(Owner, "chosen", bSelect);
     }
 
     public void ShowFolded(bool folded)
     {
         IsFolded = folded;
+        Get<Button>().NormalSprite = folded ? "row" : "tab";
         GUtilCore.GetChild<Sprite>(Owner, "fold").FlipY = folded;
     }
 

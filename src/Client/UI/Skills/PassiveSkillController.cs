@@ -37,6 +37,7 @@ public sealed class PassiveSkillScrollItem : Component
         spr_price;
     public Label txt_name,
         txt_desc,
+        txt_effect,
         txt_level,
         txt_price,
         txt_train;
@@ -58,6 +59,7 @@ public sealed class PassiveSkillScrollItem : Component
         txt_name.Text = mine == null ? name : $"{name} Lv.{mine._skillLevel}";
         txt_name.Color = mine == null ? COLOR_LIGHTGRAY : COLOR_WHITE;
         txt_desc.Text = StatText(skill.SkillID, mine?._skillLevel ?? 1);
+        txt_effect.Text = GetLanguageText(skill.Descriptions);
         ShowButton(skill, mine);
         spr_badge.ShowBadge(BadgeRules.IsSkillLevelUp(mine, skill));
     }

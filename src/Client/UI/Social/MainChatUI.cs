@@ -176,9 +176,13 @@ public sealed class HideChatController : Component
                 input.Owner.SetActive(false);
             return;
         }
-        if (Moment.Allows(eAllowed.ChatKeys) && !AcceptKey.Pressed && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter)))
+        if (IsCalled)
             Open();
     }
+
+    /// <summary>Whether the player has just pressed Enter to type into the chat.</summary>
+    public static bool IsCalled =>
+        Moment.Allows(eAllowed.ChatKeys) && !AcceptKey.Pressed && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter));
 
     [Callable]
     public void Open()
