@@ -270,4 +270,47 @@ public class SideQuestTest
             Assert.Equal((hunted, hunted != 0), (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.IsAutoMode()));
         }
     }
+
+    public enum Before
+    {
+        Nothing,
+        AllToday,
+        AllYesterday,
+        TooManyInHand,
+    }
+
+    [Theory]
+    [InlineData(Before.Nothing, 10)]
+    [InlineData(Before.AllToday, 10)]
+    [InlineData(Before.AllYesterday, 10)]
+    [InlineData(Before.AllYesterday, 20)]
+    [InlineData(Before.TooManyInHand, 10)]
+    public void NpcsAreMarkedWhileTheirQuestsCanBeAccepted(Before before, int zone)
+    {
+        const int hidden = 1;
+        Game game = null;
+        using var _ = game = new Game(options =>
+            options.Born = hero =>
+            {
+                (hero.Level, hero.Quest, hero.Zone) = (20, 0, zone);
+                for (var quest = 1; quest <= 24; quest++)
+                    hero.CompletedQuests[quest] = 1;
+                foreach (var row in game.Server.Game.Tables.QuestSubTable.arrayData)
+                    if (before is Before.AllToday or Before.AllYesterday)
+                        hero.CompletedQuests[row.QuestID] = GameServer.Stamp - (before == Before.AllYesterday ? 86_400 : 0);
+                    else if (before == Before.TooManyInHand && row.IsHidden == 0 && hero.SideQuests.Count < 10)
+                        hero.SideQuests.Add(new() { Quest = row.QuestID, State = QUEST_PROGRESS_TYPE.WORK });
+            }
+        );
+        game.Enter();
+        game.Settle(1.5);
+        foreach (var npc in ZoneDisposeDataMgr.instance.NPCs.Where(static npc => npc.IsVisible))
+        {
+            var offers = GExcelTableMgr.QuestSubTable.arrayData.Where(row => row.GiveNpcID == npc.EntityID && row.IsHidden == hidden);
+            var may = game.Server.Loop.Ask(() =>
+                offers.Any(row => game.Server.Game.Of<SideQuests>().MayTake(game.Hero(), row.QuestID, anywhere: true))
+            );
+            Assert.Equal((npc.EntityID, may), (npc.EntityID, QuestMarks.GetQuestMark(npc.EntityID).Is(out var mark) && mark.IsShown));
+        }
+    }
 }

@@ -102,6 +102,7 @@ public sealed class QuestMark : Component
                 entry.mQuestCategory == QUEST_CATEGORY.SUB
                 && GExcelTableMgr.QuestSubTable.TryGetData(entry.mQuestId) is { } row
                 && ConstQuest.IsSubQuestCheck(row, false)
+                && ConstQuest.HasRoomFor(row)
             );
         SetIsHaveQuest(has && mNPC is { IsVisible: true } && !IsPictured);
         ShowDialogMark(IsShown && IsMain);
