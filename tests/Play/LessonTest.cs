@@ -73,7 +73,7 @@ public class LessonTest
             var before = isStory ? quest.QuestID - 1 : tables.QuestSubConditionTable.TryGetDataListById(quest.QuestID)![0].PreQuestID;
             for (var done = 1; done <= before; done++)
                 hero.CompletedQuests[done] = 1;
-            hero.Quest = before + 1;
+            hero.Quest = tables.QuestMainTable.IsValidData(before + 1) ? before + 1 : 0;
             if (isStory)
                 hero.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
             else

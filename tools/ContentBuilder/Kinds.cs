@@ -16,6 +16,7 @@ public static class Kinds
             .. CheapRewards(tables),
             .. WeakerResults(tables),
             .. LeftLessons(tables),
+            .. EarlyTabs(tables),
         ];
 
     static IEnumerable<(string Table, string What)> EmptySlots(GameTables tables) =>
@@ -110,4 +111,29 @@ public static class Kinds
             .Except(tables.QuestTable.arrayData.Select(static row => row.TutorialID))
             .Except(tables.QuestObjectiveTable.arrayData.Select(static row => row.TutorialID))
             .Select(static lesson => ("Tutorial", $"no quest starts {lesson}: name it in TutorialID of a quest or an objective"));
+
+    /// <summary>Tabs of the dungeons' window that open before the hero may enter any of their dungeons.</summary>
+    static IEnumerable<(string Table, string What)> EarlyTabs(GameTables tables)
+    {
+        const int window = 70;
+        var opens = tables.UISubCategoryTable.TryGetData(window)!.UnlockLevel;
+        foreach (
+            var kind in tables
+                .ZoneTable.arrayData.Where(static zone => zone.DungeonCategoryType > 0)
+                .GroupBy(static zone => zone.DungeonCategoryType)
+        )
+        {
+            var lowest = kind.SelectMany(zone =>
+                    (tables.ZoneInstanceDifficultyTable.TryGetDataListById(zone.ZoneID) ?? [])
+                        .Select(static run => run.MinEnterLevel)
+                        .Append(tables.ZoneEliteDungeonTable.TryGetData(zone.ZoneID)?.MinEnterLevel ?? int.MaxValue)
+                )
+                .Min();
+            if (tables.UISubCategoryTable.TryGetData(window + kind.Key) is { } tab && Math.Max(tab.UnlockLevel, opens) < lowest)
+                yield return (
+                    "UISubCategory",
+                    $"{tab.UISubCategoryID} opens at level {tab.UnlockLevel}, but its first dungeon at {lowest}"
+                );
+        }
+    }
 }
