@@ -71,7 +71,17 @@ public sealed class LoginPacket
         );
 
     public void SendReq_Link_Provider(SERVICE_PROVIDER sp, string id, string token) =>
-        Send(new PACKET_REQ_LINK_PROVIDER { provider_info = Provider(sp, id, token) });
+        Send(
+            new PACKET_REQ_LINK_PROVIDER
+            {
+                provider_info = new()
+                {
+                    service_provider = sp,
+                    service_id = id ?? "",
+                    service_token = token ?? "",
+                },
+            }
+        );
 
     public void SendReq_Select_Provider(SERVICE_PROVIDER_INFO select) => Send(new PACKET_REQ_SELECT_PROVIDER { select_provider = select });
 

@@ -443,6 +443,9 @@ public abstract partial class Transport(TransportProtocol protocol, string label
 
     // ---- Ping
 
+    // Not the time of day, which somebody may correct while a ping is on its way.
+    static long Now => (long)(Clock.Real * TimeSpan.TicksPerSecond);
+
     void startPingTimer()
     {
         if (Tcp is not { EnablePing: true } tcp)
@@ -472,7 +475,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
             stopPingTimer();
             return;
         }
-        if (QuorinMessage.CreateQuoMessage(new QuoPingMessage { timestamp = Clock.UtcNow.Ticks }, MessageType.cs_ping) is { } ping)
+        if (QuorinMessage.CreateQuoMessage(new QuoPingMessage { timestamp = Now }, MessageType.cs_ping) is { } ping)
             SendOwn(new QuorinMessage("_ping_c", ping, EncryptionType.kDefaultEncryption));
     }
 
@@ -481,7 +484,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         if (QuorinMessage.GetMessage<QuoPingMessage>(message, MessageType.cs_ping) is not { } ping)
             return;
         ping_timer_?.Reset();
-        PingTime = ping.timestamp == 0 ? 0 : (int)((Clock.UtcNow.Ticks - ping.timestamp) / TimeSpan.TicksPerMillisecond);
+        PingTime = ping.timestamp == 0 ? 0 : (int)((Now - ping.timestamp) / TimeSpan.TicksPerMillisecond);
     }
 
     void onServerPingMessage(QuoMessage message)

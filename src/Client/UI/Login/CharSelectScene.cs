@@ -110,7 +110,12 @@ public sealed class CharSelectScene : EventBehaviour
             return;
         }
         if (!User.myCharInfo.GetInfo(packet))
+        {
             GLog.LogError("MyCharInfo_GET Fail");
+            GameMsgCore.instance.Show_SystemMsgBoxKey("SystemMsgBox_ConnectFailed_Title", "SystemMsgBox_ConnectFailed_Desc");
+            StayHere();
+            return;
+        }
         InGameTimeMgr.instance.SetShopRefreshTime(GTimeMgr.GetNow_Server().Ticks);
         PlayNANOOMgr.instance.Init();
         if (!GExcelTableMgr.ZoneTable.GetData(User.myCharInfo._zoneId, out var zone))

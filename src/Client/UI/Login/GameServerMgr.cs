@@ -12,7 +12,7 @@ public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
         if (list == null)
             return;
         GameServerList = [.. list.OrderBy(server => server.server_id)];
-        RecommendServerList = [.. GameServerList.Where(server => server.is_recommended_server && !server.is_pcstyle_server)];
+        RecommendServerList = GameServerList.FindAll(static server => server.is_recommended_server);
     }
 
     public void SetMyCharList(List<SERVER_CHAR_INFO> list)

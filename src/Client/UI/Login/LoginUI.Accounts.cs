@@ -116,6 +116,8 @@ public sealed partial class LoginUI
         RemoveUI("LinkAccountUI", isScene: false);
         AnalysisMgr.Event_AccountLogin();
         TellLine(packet.provider, "UI_LogIn_ConnectComplete");
+        if (LoginPacket.LastConnectedWorld == 0)
+            OnClick_ChangeServer();
     }
 
     static void Overlap_Provider(PACKET_ACK_OVERLAP_PROVIDER packet)

@@ -114,7 +114,7 @@ public sealed partial class LoginUI : EventBehaviour
                 NewGuest();
                 break;
             case ("ConnectBtnEnable", _):
-                ShowTitle(mIsLoginAuth ? eTitle.Ready : eTitle.Again);
+                ShowTitle(mIsLoginAuth && SelectedServerInfo != null ? eTitle.Ready : eTitle.Again);
                 if (GetUI("LinkAccountUI").Is(out var accounts))
                     ((LinkAccountUI)accounts).ActiveFrontCollider(false);
                 break;

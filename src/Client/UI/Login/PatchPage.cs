@@ -130,8 +130,15 @@ public sealed class PatchPage : Component
     }
 
     [Callable]
-    public void OnClick_RightButton() => Turn(1);
+    public void OnClick_RightButton() => TurnByHand(1);
 
     [Callable]
-    public void OnClick_LeftButton() => Turn(-1);
+    public void OnClick_LeftButton() => TurnByHand(-1);
+
+    // Not while an image is still fading in.
+    void TurnByHand(int by)
+    {
+        if (mBG2.Alpha >= 1)
+            Turn(by);
+    }
 }

@@ -62,7 +62,11 @@ public sealed class SelectAccountUI : OtherAccountUI
                 ? ChangeBeforeTimeSecToOneString((int)(GTimeMgr.GetNow_UTC() - GTimeMgr.CalcDateTime_UTC0(old.last_time)).TotalSeconds, -1)
                 : "-";
         Line("txt_time", "UI_LogIn_LatestAccess", time);
-        Line("txt_server", "UI_LogIn_LatestServer", old.last_server_id > 0 ? LoginUI.ServerName(old.last_server_id) : "-");
+        Line(
+            "txt_server",
+            "UI_LogIn_LatestServer",
+            ConstLogin.GetServerListTableData(old.last_server_id) != null ? LoginUI.ServerName(old.last_server_id) : "-"
+        );
         Line(
             "txt_char",
             "UI_LogIn_LatestAccessCharacter",
