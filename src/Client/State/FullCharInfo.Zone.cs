@@ -62,6 +62,8 @@ public sealed partial class FullCharInfo
         _bornPosition = Convert_CoordinateInfo(posInfo);
     }
 
+    public void SetBornPosition(Vector3 place) => _bornPosition = place;
+
     public void ResetZoneParameter() => (_zoneParameter, _enterReason) = (0, ENTER_REASON.ENTER_REASON_NONE);
 
     public void InitDetectRange() => _detectRange = mInitDetectRange;

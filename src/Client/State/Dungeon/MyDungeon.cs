@@ -47,11 +47,7 @@ public static partial class MyDungeon
         mDungeonState = eDungeonState.READY;
         SetScore(ConstDungeon.mMyBuildingList.Count, ConstDungeon.mOtherBuildingList.Count);
         if (pkt.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
-        {
             FollowRound();
-            foreach (var trigger in pkt.trigger_state_list)
-                TriggerMgr.instance.TriggerActive(trigger.trigger_dispos_id, trigger.trigger_status);
-        }
         // Requests the other guild's record, which several windows need for its name.
         if (ConstUtil.IsGuildWarZone())
             GamePacket.instance.SendReq_GuildWarfareCondition();

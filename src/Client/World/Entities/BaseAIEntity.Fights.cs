@@ -73,7 +73,9 @@ public partial class BaseAIEntity
             }
             control._netMoveInfo.SetGoalPos(end);
         }
-        control.FSM_ChangeState(eAIEntityState.Attack, animHash);
+        // Without the animation, nothing would end the attack.
+        if (HasAnimState(animHash))
+            control.FSM_ChangeState(eAIEntityState.Attack, animHash);
         GProjectile.Launch(this, target, skillId, motionIndex);
     }
 

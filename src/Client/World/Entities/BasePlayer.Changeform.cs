@@ -69,6 +69,8 @@ public partial class BasePlayer
         {
             if (form.ChangeformClassType != _netObjectInfo._classId)
                 return false;
+            if (_isChangeformMonsterOrNPC)
+                ReturnToOwnShape();
             (_itemInfoChangeform, _modelChangeformType) = (itemInfo, eChangeformType.HeroChange);
             ShowChangeformOn(true);
             RefreshPlayerModelParts();

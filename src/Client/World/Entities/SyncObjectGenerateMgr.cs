@@ -25,7 +25,7 @@ public sealed class SyncObjectGenerateMgr
 
         void Add(eNetObjectType type, OBJECT_SYNC_INFO place, Record info)
         {
-            if (place == null || place.object_id <= 0)
+            if (place == null || place.object_id == 0)
                 return;
             var item = new GenObject(type, netSyncType, place.object_id, info);
             _waiting[place.object_id] = item;

@@ -88,6 +88,12 @@ public sealed partial class GameZoneScene
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
         ShowLight(GetMyCharInfo()._zoneId);
+        // The server may leave the place to the zone.
+        if (
+            GetMyCharInfo()._bornPosition == default
+            && ZoneDisposeDataMgr.instance.SpawnPoints.Find(static point => point.IsDefaultSpawnPoint) is { } start
+        )
+            GetMyCharInfo().SetBornPosition(start.Position);
         if (!GameUtilCore.CreateMyPlayer(GetMyCharInfo()).Is(out BasePlayer player))
         {
             ReConnectUIMgr.instance.LoginSceneChange();

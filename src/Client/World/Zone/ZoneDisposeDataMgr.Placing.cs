@@ -63,6 +63,8 @@ public sealed partial class ZoneDisposeDataMgr
     /// <summary>Connects the trigger to the quest objective that leads here, for my hero's class.</summary>
     static void LinkToQuest(BaseQuestTrigger trigger)
     {
+        // The trigger comes from a pool and may still know another quest.
+        (trigger.mQuestID, trigger.mObjectiveIndex, trigger.mQuestLevel) = (0, 0, 0);
         foreach (var row in GExcelTableMgr.QuestTriggerTable.TryGetDataList(GetCurrentZoneID(), GetCurrentPlayerClassId_Int()) ?? [])
         {
             if (

@@ -15,17 +15,19 @@ sealed class Volumes : Feature
 
     static readonly Dictionary<int, int> Marks = new() { [202] = 3701, [402] = 3702 };
 
-    /// <summary>Starts the skill's area, if it has one: at the target, or at the hero if no target is in range.</summary>
+    /// <summary>Starts the skill's area, if it has one: at the target, or at the end of its range if no target is in it.</summary>
     public void LeaveMark(Zone zone, Player player, PACKET_REQ_SKILL_CAST request)
     {
         if (!Marks.TryGetValue(request.skill_id, out var mark))
             return;
-        var reach = (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 0) + Combat.RangeTolerance;
+        var range = Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 0;
         var target = request.target_list.Count > 0 ? zone.Find(request.target_list[0]) : null;
-        if (target is not null && Geometry.Flat(target.Position, player.Position) > reach)
+        if (target is not null && Geometry.Flat(target.Position, player.Position) > range + Combat.RangeTolerance)
             target = null;
+        var way = request.direction_coordinate.IfSound()?.ToPoint() ?? default;
+        var ahead = player.Position + (way == default ? default : Vector3.Normalize(way) * range);
         // The area appears where the target is then: one that runs towards the hero would have left its old place.
-        Loop.After(Lands, () => Lay(zone, player, request.skill_id, mark, (target ?? player).Position));
+        Loop.After(Lands, () => Lay(zone, player, request.skill_id, mark, target?.Position ?? ahead));
     }
 
     void Lay(Zone zone, Player player, int skill, int mark, Vector3 place)
