@@ -205,7 +205,10 @@ public class ChoicesTest
         ShopTest.Choose(game, boxes);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
         game.Tap("PopupGachaEffect/btn_open");
-        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_retry") != null, "the offer to go on");
+        game.Until(
+            static () => SceneObject.FindActive("PopupGachaEffect/btn_retry")?.Get<Button>().Interactable == true,
+            "the offer to go on"
+        );
         before = Tolens();
         foreach (var tables in (GameTables[])[GExcelTableMgr.Tables, game.Server.Game.Tables])
             tables.GoodsTable.TryGetData(boxes).Price += 10;
@@ -268,7 +271,10 @@ public class ChoicesTest
         ShopTest.Choose(game, boxes);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
         game.Tap("PopupGachaEffect/btn_open");
-        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_retry") != null, "the offer to go on");
+        game.Until(
+            static () => SceneObject.FindActive("PopupGachaEffect/btn_retry")?.Get<Button>().Interactable == true,
+            "the offer to go on"
+        );
         var tolens = ConstItem.GetCurrency(blue);
         TapThrice(Shown<PopupGachaEffect>().OnClick_Retry);
         Assert.Equal(tolens - 300, ConstItem.GetCurrency(blue));

@@ -41,7 +41,7 @@ public class OwnersTest
             "a relic traded in",
             14301,
             0,
-            (_, two) => [new PACKET_REQ_EXCHANGE_EQUIPMENT_ITEM { serial_number = two, exchange_item_id = 11302 }]
+            (_, two) => [new PACKET_REQ_EXCHANGE_EQUIPMENT_ITEM { serial_number = two, exchange_item_id = 11303 }]
         ),
         (
             "a ring made of rings",

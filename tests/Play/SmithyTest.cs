@@ -362,11 +362,11 @@ public class SmithyTest
         // Three relics can be exchanged; the fourth is refused.
         for (var left = 3; left >= 0; left--)
         {
-            GamePacket.instance.SendReq_ExchangeEquipmentItem(ConstItem.GetItemInfoByItemId(14101).serial_number, 10102);
+            GamePacket.instance.SendReq_ExchangeEquipmentItem(ConstItem.GetItemInfoByItemId(14101).serial_number, 10103);
             game.Until(() => Has(14101) == Math.Max(1, left), "a relic traded in");
             game.Settle();
         }
-        Assert.Equal((1L, 3L), (Has(14101), Has(10102)));
+        Assert.Equal((1L, 3L), (Has(14101), Has(10103)));
 
         // After a restart of the server everything is still there.
         using var kept = game.AfterRestart();

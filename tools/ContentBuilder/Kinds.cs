@@ -73,9 +73,16 @@ public static class Kinds
                 );
     }
 
-    /// <summary>Gems and companions that are weaker than the two fully grown ones that became them.</summary>
+    /// <summary>Gear, gems and companions that are weaker than the fully grown ones that became them.</summary>
     static IEnumerable<(string Table, string What)> WeakerResults(GameTables tables)
     {
+        foreach (var row in tables.EquipmentUpgradeTable.arrayData)
+            if (
+                tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } old
+                && tables.ItemEquipmentTable.TryGetData(row.ResultItemID) is { } made
+                && made.MainStatValue < MathF.Floor(old.MainStatValue + old.MainStatPerEquipmentLevel * old.MaxEquipmentLevel)
+            )
+                yield return ("EquipmentUpgrade", $"{row.ResultItemID} is weaker than a fully levelled {row.ItemID}");
         foreach (var row in tables.GemComposeTable.arrayData)
         foreach (var stat in tables.ItemGemStatTable.TryGetDataListById(row.ItemID) ?? [])
             if (

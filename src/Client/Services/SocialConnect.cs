@@ -181,7 +181,7 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
             ShowFailure("SystemMsgBox_ConnectFailed_Desc");
             yield break;
         }
-        if (answer.result == "success" && answer.certify_token.Length > 0)
+        if (answer.result == "success" && !string.IsNullOrEmpty(answer.certify_token))
         {
             Report(SERVICE_PROVIDER.TOLEN);
             cbSuccess?.Invoke(SERVICE_PROVIDER.TOLEN, id, answer.certify_token);

@@ -176,6 +176,16 @@ public static partial class ConstCollection
 
     // ---- Descriptions
 
+    /// <summary>Sprite for what a pet does; null for anything but pets.</summary>
+    public static string? GetPetTypeIcon(int itemId) =>
+        (ePetType)(GExcelTableMgr.ItemPetTable.TryGetData(itemId)?.PetType ?? 0) switch
+        {
+            ePetType.Offensive => "01_icon_damage",
+            ePetType.Defensive => "01_icon_armor",
+            ePetType.Support => "01_icon_life",
+            _ => null,
+        };
+
     /// <summary>Quality and type in the colour of the quality. For food, the type of item that it levels up.</summary>
     public static string GetGradeText(ITEM_INFO item)
     {

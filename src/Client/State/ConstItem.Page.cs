@@ -25,7 +25,7 @@ public static partial class ConstItem
             eItemType.AntiqueEquipment => StringFormatKey("UI_Inventory_ItemInfo_ItemLevel", row.ItemLevel)
                 + (
                     GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(row.ItemID) is { } antique
-                        ? StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
+                        ? " " + StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
                         : ""
                 ),
             eItemType.Equipment when item.equipment_level > 0 => $"{GetLanguageText("ItemData_Equipment_Level")} {item.equipment_level}",

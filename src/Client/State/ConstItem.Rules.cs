@@ -56,7 +56,7 @@ public static partial class ConstItem
     public static bool IsItemToken() => IsHaveItem(TOKEN_ITEM);
 
     public static bool IsShowLockText(TData_Item itemData) =>
-        itemData.RequireClassID == GetCurrentPlayerClassId_Int() && !CheckItemRequirement(itemData) && IsEquipment(itemData);
+        IsForMyClass(itemData.RequireClassID) && !CheckItemRequirement(itemData) && IsEquipment(itemData);
 
     /// <summary>Level that is shown on the item.</summary>
     public static int GetEquipmentLevel(ITEM_INFO itemInfo) =>

@@ -222,7 +222,10 @@ public static partial class ConstShop
             eGoodsDiscountType.LimitedDiscount => (true, end),
             eGoodsDiscountType.MonthlyDiscount => (
                 row.DateStart <= now.Day && now.Day <= row.DateEnd,
-                now.Date.AddDays(row.DateEnd - now.Day + 1).AddSeconds(-1)
+                // Some months don't have the last day of the sale; then no time is left to show.
+                row.DateEnd > DateTime.DaysInMonth(now.Year, now.Month)
+                    ? now
+                    : now.Date.AddDays(row.DateEnd - now.Day + 1).AddSeconds(-1)
             ),
             eGoodsDiscountType.WeeklyDiscount => (
                 IsSaleDay(row, (int)now.DayOfWeek),

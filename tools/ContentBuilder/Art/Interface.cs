@@ -570,6 +570,7 @@ public static partial class Interface
         ("b8dcff", "2f6ac0"),
         ("e0c0ff", "7a3fc0"),
         ("ffe0a0", "d07a1a"),
+        ("ffc8b8", "c03a3a"),
     ];
 
     static SKBitmap Icon(SKPath drawing, string style, string light, string dark, int tier) =>

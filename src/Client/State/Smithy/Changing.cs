@@ -105,6 +105,14 @@ public sealed class TabRepair : SmithWork
                 && GExcelTableMgr.ItemEquipmentTable.IsValidData(item.item_id)
                 && item.durability != item.max_durability;
 
+    /// <summary>The kit stays selected for the next piece.</summary>
+    public override void Refresh()
+    {
+        var kit = Material;
+        base.Refresh();
+        SetMaterial(kit);
+    }
+
     static TData_EquipmentRepair? CostOf(ITEM_INFO item) =>
         item != null && ConstItem.GetItemData(item) is { } row ? GExcelTableMgr.EquipmentRepairTable.TryGetData(row.ItemQualityType) : null;
 

@@ -11,6 +11,7 @@ public sealed class SmithView : Component
         txt_result,
         txt_result_stat,
         txt_note,
+        txt_material,
         txt_help,
         txt_count,
         txt_do;
@@ -101,7 +102,7 @@ public sealed class SmithView : Component
                 GUtil.SetUILabelText(row, "txt_value", choice.Value);
                 var item = GExcelTableMgr.ItemTable.TryGetData(choice.Item);
                 var colour = GExcelTableMgr.GemTypeTable.TryGetData((int)choice.Socket);
-                GUtilCore.SetActive(row, "spr_socket", colour != null);
+                GUtilCore.SetActive(row, "spr_socket", colour != null || _work is GemBoard2);
                 GUtilCore.SetActive(row, "spr_item", item != null);
                 GUtilCore.SetActive(row, "spr_match", choice.Matches);
                 var isOfSet = colour == null && ConstItem.GetSetItemData(choice.Item, GetCurrentPlayerClassId_Int()) != null;
@@ -110,6 +111,8 @@ public sealed class SmithView : Component
                 GUtil.SetUIButtonLabel(side, GetLanguageText(isOfSet ? "UI_Smith_SetOf" : "UI_Smith_Recolour"));
                 if (colour != null)
                     GUtil.SetUISpriteAtlasSpr(row, "spr_socket", colour.SocketAtlas, colour.SocketSprite);
+                else if (_work is GemBoard2)
+                    GUtil.SetUISpriteAtlasSpr(row, "spr_socket", "MainUI_Atlas2", choice.IsOpen ? "04_socket_plus" : "04_socket_non");
                 if (item != null)
                     GUtil.SetUISpriteAtlasSpr(row, "spr_item", item.IconAtlas, item.IconSprite);
                 var button = row.Get<Button>();
@@ -142,7 +145,10 @@ public sealed class SmithView : Component
         Changed?.Invoke();
     }
 
-    void ShowMaterials() =>
+    void ShowMaterials()
+    {
+        // A single material leaves enough space for its name.
+        txt_material.Text = _work.Materials is [var only] ? ConstItem.GetItemColorName(ConstItem.GetItemData(only.Item)) : "";
         GUtil.FillRows(
             materials,
             _work.Materials,
@@ -154,6 +160,7 @@ public sealed class SmithView : Component
                 cell.SetItemCountText($"{(owned < need.Needed ? "[ff8a7a]" : "")}{GUtilCore.NumberToCommaText(owned)}/{need.Needed}");
             }
         );
+    }
 
     void ShowButton()
     {

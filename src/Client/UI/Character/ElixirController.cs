@@ -24,8 +24,10 @@ public sealed class ElixirController : Component
         var stats = GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) ?? [];
         var held = ConstItem.GetItemInfoByItemId(itemId)?.amount ?? 0;
         var canUse = held > 0 && stats.Exists(stat => GameUtil.GetElixirUses(stat) >= 1);
-        GUtilCore.GetChild<ItemSlotEquip>(row, "cell").SetItemID(itemId, held);
-        GUtil.SetUILabelText(row, "txt_elixir_name", canUse ? ConstItem.GetItemColorName(item) : Gray + GetLanguageText(item.Name));
+        var (cell, shade) = (GUtilCore.GetChild<ItemSlotEquip>(row, "cell"), canUse ? "" : Gray);
+        cell.SetItemID(itemId, held);
+        cell.SetItemCountText(shade + GUtilCore.NumberToCommaText(held));
+        GUtil.SetUILabelText(row, "txt_elixir_name", shade + GetLanguageText(item.Name));
         for (var line = 0; line < 2; line++)
         {
             var (name, value) = ("", "");

@@ -130,7 +130,7 @@ public sealed class OrbController : Component
         );
         var (button, cost) = (GUtilCore.GetChild<Button>(row, "btn"), NextPlace()?.GoldCost ?? 0);
         button.Owner.SetActive(orb != null || isNext && NextPlace() != null);
-        WhyNot.Set(button, item != null || isNext || CanAttach(), "UI_Gem_NoOrb");
+        WhyNot.Set(button, item != null || isNext ? null : WhyNotAttached());
         GUtil.SetUIButtonLabel(
             button,
             orb == null
@@ -157,15 +157,15 @@ public sealed class OrbController : Component
 
     TData_OrbEquipSlotAdd NextPlace() => GExcelTableMgr.OrbEquipSlotAddTable.TryGetData(ConstGem.GetOrbInfoCountByType(Type) + 1);
 
-    bool CanAttach() =>
-        ConstItem.GetItemInfoBySN(mSelectOrbSN) is { } item
-        && ConstItem.GetItemData(item) is { } row
-        && OrbOf(item)?.OrbType == _orbTabType
-        && ConstItem.CheckItemRequirement(row);
+    /// <summary>Why the chosen orb can't be equipped; null if it can.</summary>
+    string WhyNotAttached() =>
+        ConstItem.GetItemInfoBySN(mSelectOrbSN) is { } item && ConstItem.GetItemData(item) is { } row && OrbOf(item)?.OrbType == _orbTabType
+            ? ConstItem.WhyUnfit(row)
+            : GetLanguageText("UI_Gem_NoOrb");
 
     void Attach(int place)
     {
-        if (!CanAttach())
+        if (WhyNotAttached() != null)
             return;
         GamePacket.instance.SendReq_AttachOrbItem(
             mSelectOrbSN,

@@ -84,7 +84,8 @@ public sealed class PopupCharEquipSlot : BasePopup
     /// <summary>Shows my hero. The table row with the given key sets the position of his 3D model.</summary>
     public void ShowMyUICharModel(string keyName)
     {
-        if (GetCurrentPlayer() == null)
+        // Another player's page in front of the window needs the 3D model.
+        if (GetCurrentPlayer() == null || PopupUIWnd.Existing(nameof(PopupCharReference)).Is(out var other) && other.Active)
             return;
         CreateUI();
         var wasShown = Owner.Active && _isMine;

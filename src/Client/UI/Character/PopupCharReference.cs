@@ -16,7 +16,12 @@ public sealed class PopupCharReference : BasePopup
     long TargetId => mTargetInfo.basic_info.char_id;
     string CharName => mTargetInfo.basic_info.char_name;
 
-    protected override void OnDisabled() => PopupCharEquipSlot.Hide();
+    protected override void OnDisabled()
+    {
+        PopupCharEquipSlot.Hide();
+        // The window behind the popup shows my hero again.
+        Records.Changed();
+    }
 
     public void ShowCharReference(CHAR_EXTERIOR_INFO charInfo)
     {

@@ -191,20 +191,11 @@ public sealed class PetBoard : CollectionBoard
 
     protected override bool Tell(int itemId, int level)
     {
-        if (
-            GExcelTableMgr.ItemPetTable.GetData(itemId) is not { } pet
-            || GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, level) is not { } row
-        )
+        if (!GExcelTableMgr.ItemPetTable.IsValidData(itemId) || GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, level) is not { } row)
             return false;
-        var icon = (ePetType)pet.PetType switch
-        {
-            ePetType.Offensive => "01_icon_damage",
-            ePetType.Defensive => "01_icon_armor",
-            ePetType.Support => "01_icon_life",
-            _ => "",
-        };
-        spr_type.Owner.SetActive(icon.Length > 0);
-        if (icon.Length > 0)
+        var icon = ConstCollection.GetPetTypeIcon(itemId);
+        spr_type.Owner.SetActive(icon != null);
+        if (icon != null)
             spr_type.SpriteName = icon;
         if (row.AttackDelay > 0)
             Lines.Add(

@@ -203,7 +203,9 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         txt_count.Text = StringFormatKey(
             "UI_Collection_Count",
             mItemList.Count,
-            ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Count
+            ConstItem
+                .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+                .Count(item => ConstItem.GetItemData(item)?.ItemType == (int)CategoryToItemType(mCurCollectionType))
         );
         ShowButtons();
         if (mCurTabController.Owner.Active)

@@ -86,6 +86,7 @@ public sealed class PopupCostumeInfo : BasePopup
         );
         Show(btn_magic, true, null, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
         Show(btn_Lock, true, null, item.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock");
+        GUtil.SetUISpriteAtlasSpr(btn_Lock.Owner, "spr_icon", "MainUI_Atlas2", item.locked ? "03_icon_unlock" : "03_icon_lock");
         GUtilCore.SetActive(ItemSlot.Owner, "spr_lock", item.locked);
         grid.Reposition();
     }

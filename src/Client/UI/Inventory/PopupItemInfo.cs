@@ -143,6 +143,7 @@ public partial class PopupItemInfo : BasePopup
         }
         SetRightBtnName();
         ShowItemPriceAverage();
+        ShowBattlePower();
         if (!mIsMyItem || _isForMarket)
             return;
         ShowRequire();

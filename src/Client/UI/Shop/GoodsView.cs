@@ -275,9 +275,11 @@ public sealed class GoodsView : Component
     }
 
     static string LevelsOf(TData_Goods goods) =>
-        goods.MinLevel == goods.MaxLevel
-            ? StringFormatKey("UI_Shop_RankLimit", LevelOf(goods.MinLevel))
-            : StringFormatKey("UI_Shop_RankLimitRange", LevelOf(goods.MinLevel), LevelOf(goods.MaxLevel));
+        goods.MinLevel == goods.MaxLevel ? StringFormatKey("UI_Shop_RankLimit", LevelOf(goods.MinLevel))
+        // Most goods have an upper limit that no hero reaches.
+        : !GExcelTableMgr.PlayerCharacterLevelTable.IsValidData(goods.MaxLevel)
+            ? StringFormatKey("UI_Shop_RankLimitFrom", LevelOf(goods.MinLevel))
+        : StringFormatKey("UI_Shop_RankLimitRange", LevelOf(goods.MinLevel), LevelOf(goods.MaxLevel));
 
     /// <summary>Why the hero can't buy one of the goods; null if he can.</summary>
     public static string WhyNotFor(TData_Goods goods) =>

@@ -17,6 +17,14 @@ public sealed class OwnEffects
         return effect;
     }
 
+    /// <summary>Hides the effects whose names begin like this.</summary>
+    public void Hide(string name)
+    {
+        foreach (var effect in _playing)
+            if (effect != null && effect.Name.StartsWith(name, StringComparison.Ordinal))
+                effect.SetActive(false);
+    }
+
     public void Clear()
     {
         foreach (var effect in _playing)

@@ -134,13 +134,13 @@ public sealed class PopupGachaEffect : BasePopup
         var isAllOpened = IsAllOpened;
         btn_ok.Owner.SetActive(isAllOpened);
         btn_open.Owner.SetActive(_isDealt && !isAllOpened);
-        _retryTerms = SetRetryButton(btn_retry, mGoodsData, isAllOpened);
+        _retryTerms = SetRetryButton(btn_retry, mGoodsData, _isDealt, isAllOpened ? null : GetLanguageText("UI_Gacha_TurnFirst"));
         if (isAllOpened && mGoodsData != null && ConstShop.IsGachaBonusFull(mGoodsData) && !mGoGachaBonus_On.Active)
             ShowGachaBonusFeverOn();
     }
 
     /// <summary>Sets up the button for buying the same goods again; returns the terms that it shows.</summary>
-    public static (long, bool) SetRetryButton(Button button, TData_Goods goods, bool isShown)
+    public static (long, bool) SetRetryButton(Button button, TData_Goods goods, bool isShown, string why = null)
     {
         var isSold = goods != null && (goods.CurrencyType == 0 || ConstShop.PriceOf(goods) > 0);
         button.Owner.SetActive(isShown && isSold);
@@ -149,7 +149,7 @@ public sealed class PopupGachaEffect : BasePopup
                 button,
                 goods,
                 1,
-                ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.LimitCount ? GetLanguageText("UI_Shop_SoldOut") : null
+                ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.LimitCount ? GetLanguageText("UI_Shop_SoldOut") : why
             );
         return isSold ? GoodsView.TermsOf(goods, 1) : default;
     }

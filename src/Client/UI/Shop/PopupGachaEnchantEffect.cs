@@ -99,6 +99,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         _effects.Play("GachaEnchant_Effect", mGoGacha_1, new(0, -11, 0));
         yield return null;
         _effects.Play("UI_Item_Gacha_RandomBoxReasult", mGoGacha_1);
+        _effects.Hide("UI_GachaReasult");
         _effects.Play("UI_BlacksmithResult01", Owner);
         yield return Wait.Seconds(0.3f);
         TweenPosition.Begin(mGoGacha_1, 0.7f, mVGacha_1_OldPos + new Vector3(0, Rise, 0));

@@ -8,6 +8,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         txt_owned;
     public SceneObject stats,
         txt_terms;
+    public Sprite spr_type;
     public Button btn_detail,
         btn_price;
 
@@ -37,6 +38,10 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         view.Show(mGoodsTable);
         txt_owned.Text = GetLanguageText(ConstItem.IsHaveItem(_item.ItemID) ? "UI_CommonText_Own" : "UI_CommonText_None");
         txt_type.Text = ConstCollection.GetGradeText(new ITEM_INFO { item_id = _item.ItemID });
+        var icon = ConstCollection.GetPetTypeIcon(_item.ItemID);
+        spr_type.Owner.SetActive(icon != null);
+        if (icon != null)
+            spr_type.SpriteName = icon;
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         btn_detail.Owner.SetActive(HasDetails);
         GoodsView.ShowPrice(btn_price, mGoodsTable, 1, GoodsView.WhyNotFor(mGoodsTable));

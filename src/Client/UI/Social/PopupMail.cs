@@ -67,7 +67,7 @@ public sealed class PopupMail : BasePopup
         list.Owner.SetActive(open == null);
         detail.SetActive(open != null);
         font_no_mail.SetActive(open == null && mails.Count == 0);
-        font_warnning_account_mail.SetActive(open == null && mails.Count > 0 && mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT);
+        font_warnning_account_mail.SetActive(mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT);
         WhyNot.Set(btn_claim, open != null || mails.Count > 0, "UI_Why_NothingYet");
         GUtil.SetUIButtonLabel(
             txt_claim,

@@ -24,12 +24,13 @@ public sealed partial class GameZoneScene
     void RecvAck_RecommendGuild(PACKET_ACK_RECOMMEND_GUILD packet)
     {
         const int fullPage = 25;
+        var wasListAsked = ConstGuild.IsRequestListAsked;
+        ConstGuild.IsRequestListAsked = false;
         if (Refused(packet.result))
             return;
         // An empty list of join requests counts only if the client has asked for it.
-        if (packet.request_guild_id_list.Count > 0 || ConstGuild.IsRequestListAsked)
+        if (packet.request_guild_id_list.Count > 0 || wasListAsked)
             ConstGuild.SetRequestedGuildList(packet.request_guild_id_list);
-        ConstGuild.IsRequestListAsked = false;
         Screen.ShowFoundGuilds(packet.guild_recommend_info_list, packet.page_number, packet.guild_recommend_info_list.Count < fullPage);
     }
 
