@@ -123,7 +123,7 @@ public static class Kinds
     static IEnumerable<(string Table, string What)> EarlyTabs(GameTables tables)
     {
         const int window = 70;
-        var opens = tables.UISubCategoryTable.TryGetData(window)!.UnlockLevel;
+        var opens = tables.UISubCategoryTable.TryGetData(window)?.UnlockLevel ?? 0;
         foreach (
             var kind in tables
                 .ZoneTable.arrayData.Where(static zone => zone.DungeonCategoryType > 0)
