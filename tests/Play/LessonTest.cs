@@ -32,6 +32,7 @@ public class LessonTest
         game.Settle(15);
         if (GameUIWndMgr.instance.IsWindows(eMenuType.Event))
             GameUIWndMgr.instance.CloseAllWindows();
+        game.Settle(1);
 
         if (step != null)
             game.Server.Loop.Do(() => server.Of<Quests>().Count(player, ObjectiveKind.Kill, step.ParameterValue2));
@@ -44,6 +45,15 @@ public class LessonTest
         {
             game.Settle(0.8);
             Assert.True(PopupTutorial2.IsTutorial(), $"the lesson ended before step {row.StepIndex}");
+            // What a step points at must be there: a named button, or a row of a list.
+            Assert.True(
+                row.FocusAreaSize == "0, 0" || row.StepFinishParameter is not { Length: > 0 } path || SceneObject.FindActive(path) != null,
+                $"step {row.StepIndex} points at nothing"
+            );
+            Assert.True(
+                row.TutorialListType == 0 || TutorialTargets.Find(row.TutorialListType, 0) != null,
+                $"step {row.StepIndex}: no row"
+            );
             var isFocus = row.StepFinishType == (int)PopupTutorial2.eStepFinishType.TouchFocus;
             Assert.Equal(row.FocusAreaSize != "0, 0", SceneObject.FindActive("PopupTutorial2/Panel/spr_focus") != null);
             game.Tap(
@@ -54,7 +64,7 @@ public class LessonTest
         }
         game.Settle();
         Assert.False(PopupTutorial2.IsTutorial());
-        Assert.Null(SceneObject.FindActive("PopupMsgBox"));
+        Assert.False(MsgBox.instance.IsActive());
         Assert.Empty(game.Lines.Errors);
 
         long ExperienceOfHunts(int done) =>

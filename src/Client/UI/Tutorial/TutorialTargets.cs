@@ -29,10 +29,8 @@ static class TutorialTargets
             eTutorialListType.SubQuestAccept => Row<SubQuestScroll>("QuestUIWnd", quest => quest._questId, id),
             eTutorialListType.AchievementClaim => Row<AchievementScrollItem>("QuestUIWnd", static _ => 1, 0),
             eTutorialListType.DispatchMissionItem => Row<DispatchScrollItem>("QuestUIWnd", item => item._ItemInfo?.item_id ?? 0, id),
-            eTutorialListType.DispatchMissionList => Row<DispatchQuestScroll>(
-                "QuestUIWnd",
-                mission => mission._dispatchData?.dispatch_mission_id ?? 0,
-                id
+            eTutorialListType.DispatchMissionList => DetailsOf(
+                Row<DispatchQuestScroll>("QuestUIWnd", mission => mission._dispatchData?.dispatch_mission_id ?? 0, id)
             ),
             eTutorialListType.Collection => FirstOfList("CollectionUIWnd"),
             eTutorialListType.ShapeShift => First("PopupChangeform", "rows"),
@@ -63,9 +61,13 @@ static class TutorialTargets
 
     static SceneObject First(string window, string container)
     {
-        var root = SceneObject.FindActive(window + "/" + container);
-        return root == null ? null : FirstButton(root);
+        var root = SceneObject.FindActive(window);
+        var rows = root == null ? null : root.GetAllInChildren<Grid>().FirstOrDefault(grid => grid.Owner.Name == container);
+        return rows == null ? null : FirstButton(rows.Owner);
     }
+
+    /// <summary>The button of a companions' mission that opens its details.</summary>
+    static SceneObject DetailsOf(SceneObject mission) => mission == null ? null : mission.Get<DispatchQuestScroll>()._goBtn_2;
 
     static SceneObject FirstButton(SceneObject root)
     {
