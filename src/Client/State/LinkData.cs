@@ -30,6 +30,10 @@ public static class LinkData
 
     public static void ClearLast() => SetLast(SERVICE_PROVIDER.GUEST, "", "");
 
+    /// <summary>The provider that the player has just linked, for an answer that doesn't name it; null if there is none.</summary>
+    public static SERVICE_PROVIDER_INFO? Last =>
+        mLastProvider == SERVICE_PROVIDER.GUEST ? null : new() { service_provider = mLastProvider, service_id = mLastUserID };
+
     /// <summary>Token of the current sign-in with the provider, or the stored one.</summary>
     public static string TokenOf(SERVICE_PROVIDER sp) => sp == mLastProvider && mLastToken.Length > 0 ? mLastToken : GetToken(sp);
 

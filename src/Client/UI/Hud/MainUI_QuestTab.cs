@@ -130,7 +130,10 @@ public sealed class MainUI_QuestTab : Component
     public void OnClick_Fold()
     {
         if (ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
+        {
+            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgText_NoFoldHere"));
             return;
+        }
         _mIsFold = !_mIsFold;
         spr_fold.FlipY = _mIsFold;
         TweenPosition.Begin(panel, FoldTime, panel.Transform.LocalPosition with { X = _mIsFold ? Folded : Unfolded });

@@ -112,7 +112,7 @@ public sealed partial class LoginUI
 
     void Link_Provider(PACKET_ACK_LINK_PROVIDER packet)
     {
-        Adopt(packet.provider ?? new() { service_provider = LinkData.mLastProvider, service_id = LinkData.mLastUserID }, packet.account_id);
+        Adopt(packet.provider ?? LinkData.Last, packet.account_id);
         RemoveUI("LinkAccountUI", isScene: false);
         AnalysisMgr.Event_AccountLogin();
         TellLine(packet.provider, "UI_LogIn_ConnectComplete");

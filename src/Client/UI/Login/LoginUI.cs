@@ -165,7 +165,9 @@ public sealed partial class LoginUI : EventBehaviour
     static void Status(string key) =>
         GUtil.SetUILabelText(instance.Owner, "Bottom/spr_server_back/txt_server_name", key.Length == 0 ? "" : GetLanguageText(key));
 
-    void AppVersion(string service) =>
+    void AppVersion(string service)
+    {
+        GUtil.SetUILabelText(Owner, "BotRight/txt_gl", $"gl ver : {Device.GraphicsVersion}");
         GUtil.SetUILabelText(
             Owner,
             "BotRight/txt_version",
@@ -173,6 +175,7 @@ public sealed partial class LoginUI : EventBehaviour
                 ? $"Ver.{GUtilCore.GetAppVersion()}"
                 : $"{service.ToUpperInvariant()} Ver.{GUtilCore.GetAppVersion()}_{Globals.CreateTime}"
         );
+    }
 
     /// <summary>Shows the account and the region on their buttons.</summary>
     void Refresh()

@@ -5,7 +5,7 @@ public sealed partial class GameZoneScene
 {
     static void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
     {
-        // An answer without a provider changes nothing.
+        // The player then stays signed in as he was.
         if (provider == null)
             return;
         LinkData.Adopt(provider, accountId);
@@ -16,7 +16,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(pkt.result))
             return;
-        Adopt(pkt.provider, pkt.account_id);
+        Adopt(pkt.provider ?? LinkData.Last, pkt.account_id);
         Screen.CloseAccount();
     }
 
@@ -43,7 +43,7 @@ public sealed partial class GameZoneScene
     void RecvAck_UnLinProvider_Game(PACKET_ACK_UNLINK_PROVIDER_GAME pkt)
     {
         if (!Refused(pkt.result))
-            Adopt(pkt.provider, pkt.account_id);
+            Adopt(pkt.provider ?? new() { service_provider = SERVICE_PROVIDER.GUEST }, pkt.account_id);
     }
 
     void RecvAck_Delete_Provider_Game(PACKET_ACK_DELETE_PROVIDER_GAME pkt)
