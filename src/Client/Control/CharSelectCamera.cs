@@ -69,7 +69,7 @@ public sealed class CharSelectCamera : GameBehaviour
         // The shaken object is a child of this one, so its position includes this object's position and rotation a second time.
         var shaken = mShakeAnimator == null ? Vector3.Zero : mShakeAnimator.Transform.Position;
         eye.Position = Transform.Position + shaken + pivot - new Vector3(TargetForward.X, 0, TargetForward.Z) * _distance;
-        eye.LookAt(pivot + Transform.Position with { Y = 0 });
+        eye.LookAt(pivot);
     }
 
     // ---- Movements
@@ -97,9 +97,7 @@ public sealed class CharSelectCamera : GameBehaviour
         Move(durationTime, t => _distance = Maths.Lerp(from, targetDistance, Tween.Ease(easing, t)));
     }
 
-    /// <summary>Moves away from the hero. Each step starts from the present distance, so most of the way is done early.</summary>
-    public void DoZoomOut(float targetDistance, TweenEase easing, float durationTime) =>
-        Move(durationTime, t => _distance = Maths.Lerp(_distance, targetDistance, Tween.Ease(easing, t)));
+    public void DoZoomOut(float targetDistance, TweenEase easing, float durationTime) => DoZoomIn(targetDistance, easing, durationTime);
 
     public void DoZoomInOut(float targetDistance, TweenEase easingIn, float timeIn, TweenEase easingOut, float timeOut)
     {

@@ -177,7 +177,6 @@ public sealed partial class ZoneCameraObj : Component
             var k = Maths.Clamp01(mTimePivotCur / mTimePivotMax);
             if (k >= 1)
                 (mIsTimePivot, mTimePivotCur) = (false, 0);
-            k = k * k * (3 - 2 * k);
             mPivotCur.at = Vector3.Lerp(mTimePivotFrom.at, mPivotTo.at, k);
             return Turned(k, mTimePivotFrom.pos - mPivotCur.at, mPivotTo.pos - mPivotCur.at) + mPivotCur.at;
         }

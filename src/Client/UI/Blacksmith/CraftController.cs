@@ -59,7 +59,9 @@ public class CraftController : Component
             categories,
             [
                 .. GExcelTableMgr
-                    .CraftCategoryTypeTable.arrayData.Where(row => row.Index != (int)eCraftCategoryType.Guild)
+                    .CraftCategoryTypeTable.arrayData.Where(row =>
+                        row.Index is not ((int)eCraftCategoryType.None or (int)eCraftCategoryType.Guild)
+                    )
                     .OrderBy(row => row.Index),
             ],
             (tab, row) =>

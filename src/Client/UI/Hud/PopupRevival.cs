@@ -171,7 +171,8 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             if (GExcelTableMgr.ItemTable.TryGetData(Feather) is { } row)
                 GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
             txt_item.Text = GUtilCore.NumberToCommaText(Feathers);
-            txt_here.Text = GetLanguageText("Material_Resurrection_Feather") + " x 1";
+            txt_here.Text =
+                $"{GetLanguageText("Material_Resurrection_Feather")} x 1\n{GetLanguageText("UI_Regen_Popup_number")} {txt_item.Text}";
         }
         else
         {

@@ -114,6 +114,13 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
             ShowRegionMap(ConstMinimap.GetRegionIdByZoneId(map._zoneId));
     }
 
+    [Callable]
+    public void OnClick_TabZoneMap()
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_MapOpen");
+        ShowZoneMap(map._zoneId);
+    }
+
     static bool Stays()
     {
         if (IsApart)

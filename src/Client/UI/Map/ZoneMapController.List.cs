@@ -183,7 +183,7 @@ public sealed partial class ZoneMapController
             if (scrollItem._data0 < 0 || scrollItem._data0 == GetCurrentChannelId() || !GetCurrentPlayer().Is(out var me))
                 return;
             me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, scrollItem._data0, 0, 0, 0);
-            GameUIWndMgr.instance.CloseWindow();
+            MinimapUIWnd2.instance.OnClick_CloseBtn();
             return;
         }
         var mark = ConstUtil.IsGuildWarZone()

@@ -124,7 +124,7 @@ public class NavAgentController : Component
         if (mNavMeshAgent == null || !mAIEntity._isMyAvatar)
             return;
         var byHand = MyJoystickMgr.instance._isJoystickMovePressed || !IsNavRun;
-        mAIEntityController.SetRotationSpeed(byHand ? DEFAULT_NAV_ROATION_SPEED : mNavMeshAgent.Speed * 1.6f);
+        mAIEntityController.SetRotationSpeed(byHand ? DEFAULT_NAV_ROATION_SPEED : mNavMeshAgent.Speed * 0.7f);
         mNavMeshAgent.Acceleration = byHand ? 30000 : mNavMeshAgent.Speed * 5;
     }
 

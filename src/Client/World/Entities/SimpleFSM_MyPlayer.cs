@@ -201,7 +201,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
     {
         var player = mMyPlayer;
         var remain = (int)MathF.Ceiling(mChangeChannelMaxTime - elapsed);
-        if (elapsed >= NoticeAfter && remain > 0 && remain != mChangeChannelRemainSec)
+        if (elapsed >= NoticeAfter && remain != mChangeChannelRemainSec)
         {
             mChangeChannelRemainSec = remain;
             GameMsgCore.instance.Show_GameMsgNotice(

@@ -36,8 +36,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_OverwriteProvider_Game(PACKET_ACK_OVERWRITE_PROVIDER_GAME pkt)
     {
-        if (!Refused(pkt.result))
+        if (pkt.result == 0)
             Adopt(pkt.provider, pkt.account_id);
+        else
+            GLog.Log("OverWrite");
     }
 
     void RecvAck_UnLinProvider_Game(PACKET_ACK_UNLINK_PROVIDER_GAME pkt)
