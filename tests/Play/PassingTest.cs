@@ -105,7 +105,7 @@ public sealed class PassingTest
         [
             "Session Locale Account Character Server Deleted HeardOf IsBack IsAtList", // The connection, the account, and what the client knows already
             "Sees Hears Mana Rage Stats ReadyAt", // The hero's state in the world: saved when he leaves, and restored when he returns
-            "Goal Mode MovedAt Cast PetCast Combo ComboAt Chain ChainAt Gathering GatherSince Leaves Summons Rival Picked LooksFor", // His current actions
+            "Goal Mode MovedAt Cast PetCast Combo ComboAt Chain ChainAt Gathering GatherSince Leaves Summons Rival Picked LooksFor WantedPage", // His current actions
             "Invitations Seeks KnownParty Advertises AwaitsStanding Unheard HasActed OverlookedUntil", // Ends when he leaves
         ];
         var allowed = own.SelectMany(line => line.Split(' ')).ToHashSet();

@@ -3,12 +3,6 @@ namespace Vandor.Client;
 /// <summary>Popup with a button for each kind of dungeon, which opens the window on that tab.</summary>
 public sealed class PopupDungeonSelect : ZonePopup<PopupDungeonSelect>
 {
-    public static void Open()
-    {
-        if (Self.Is(out var popup))
-            popup.Show();
-    }
-
     [Callable]
     public void OnClick_Dungeon(int tab)
     {

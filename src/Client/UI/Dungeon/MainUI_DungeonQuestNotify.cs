@@ -166,7 +166,8 @@ public sealed class MainUI_DungeonQuestNotify : Component
         var ours = pkt.attacker_team_id == me._teamId;
         kills.Add(
             (ours ? Mine : Theirs) + GUtilCore.Literal(killer._objectName),
-            (ours ? Theirs : Mine) + GUtilCore.Literal(fallen._objectName)
+            (ours ? Theirs : Mine) + GUtilCore.Literal(fallen._objectName),
+            pkt.attacker_team_id
         );
     }
 }
@@ -178,7 +179,8 @@ public sealed class KillLines : Component
 
     readonly List<KillInfoNotifyText> _shown = [];
 
-    public void Add(string from, string to)
+    /// <summary>Adds a kill. A tower belongs to no team and has a picture of its own.</summary>
+    public void Add(string from, string to, int team)
     {
         if (_shown.Count == 0)
             for (var i = 0; i < Transform.ChildCount; i++)
@@ -187,7 +189,7 @@ public sealed class KillLines : Component
         var line = _shown[0];
         _shown.RemoveAt(0);
         _shown.Add(line);
-        line.Begin(from + "[-]", to + "[-]", 1);
+        line.Begin(from + "[-]", to + "[-]", team);
         for (var i = 0; i < _shown.Count; i++)
             _shown[i].SetPosition(new(0, (_shown.Count - 1 - i) * LineHeight, 0));
     }

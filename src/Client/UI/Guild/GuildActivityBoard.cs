@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Board with the guild's log, by kind. Loads page after page until the oldest entry.</summary>
+/// <summary>Board with the guild's log, by kind. Loads older entries when the player has scrolled to the end.</summary>
 public sealed class GuildActivityBoard : Component
 {
     public TabRow tabs;
@@ -14,6 +14,7 @@ public sealed class GuildActivityBoard : Component
     GUILD_LOG_GROUP_TYPE mGuildLogType;
     long _guild,
         _askedAfter;
+    bool _waits;
 
     GUILD_LOG_GROUP_TYPE Chosen => (GUILD_LOG_GROUP_TYPE)(tabs.Chosen + 1);
 
@@ -49,7 +50,22 @@ public sealed class GuildActivityBoard : Component
         Ask(after: 0);
     }
 
-    void Ask(long after) => GamePacket.instance.SendReq_GuildLog(Chosen, _askedAfter = after);
+    void Ask(long after)
+    {
+        _waits = true;
+        GamePacket.instance.SendReq_GuildLog(Chosen, _askedAfter = after);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (
+            !_waits
+            && !mEndLog.Contains(Chosen)
+            && mGuildLogDic.GetValueOrDefault(Chosen) is [.., var oldest]
+            && list.scrollPosition.Y <= 0.02f
+        )
+            Ask(oldest.log_id);
+    }
 
     /// <summary>Clears the log of the previous guild after the hero changed guilds.</summary>
     void ForgetOthers()
@@ -61,24 +77,26 @@ public sealed class GuildActivityBoard : Component
         ShowGroup(Chosen);
     }
 
-    /// <summary>Called with a page of the log, newest entry first; requests the next page.</summary>
+    /// <summary>Called with a page of the log, newest entry first.</summary>
     public void SetGuildLog(GUILD_LOG_GROUP_TYPE type, List<GUILD_LOG_INFO> infoList)
     {
         if (!mGuildLogDic.TryGetValue(type, out var known))
             mGuildLogDic.Add(type, known = []);
         var fresh = infoList.FindAll(entry => !known.Exists(other => other.log_id == entry.log_id));
+        // If all entries of the newest page are new, others may be missing between them and the known ones: load those again.
+        if (_askedAfter == 0 && fresh.Count == infoList.Count && fresh.Count > 0)
+            known.Clear();
         known.AddRange(fresh);
         known.Sort((a, b) => b.log_id.CompareTo(a.log_id));
-        if (infoList.Count == 0)
+        // Some servers repeat the oldest entry on the last page.
+        if (_askedAfter != 0 && fresh.Count == 0)
             mEndLog.Add(type);
+        else if (known.Count == fresh.Count)
+            mEndLog.Remove(type);
         if (type != Chosen)
             return;
+        _waits = false;
         ShowGroup(type);
-        if (fresh.Count > 0)
-            Ask(infoList.Min(entry => entry.log_id));
-        // Loading was interrupted before the last page: continue after the oldest known entry. Some servers repeat it on the last page.
-        else if (infoList.Count > 0 && !mEndLog.Contains(type) && _askedAfter != known[^1].log_id)
-            Ask(known[^1].log_id);
     }
 
     void ShowGroup(GUILD_LOG_GROUP_TYPE type)

@@ -15,6 +15,7 @@ public abstract class GuildWorkPopup : BasePopup
         txt_need_aether,
         txt_need_time,
         txt_running,
+        txt_haste,
         txt_time,
         txt_price,
         txt_hint;
@@ -87,13 +88,14 @@ public abstract class GuildWorkPopup : BasePopup
     }
 
     /// <summary>Shows the running work. Returns the reason why it can't be finished now for money, or null.</summary>
-    protected string DrawRunning(string title, string hint, long end, string setting, bool ownGold)
+    protected string DrawRunning(string title, string hint, string haste, long end, string setting, bool ownGold)
     {
         info.SetActive(false);
         running.SetActive(true);
         var left = Math.Max(0, GTimeMgr.SecondsUntil(end));
-        var price = (long)((left + 59) / 60) * (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
-        (txt_running.Text, txt_hint.Text) = (GetLanguageText(title), GetLanguageText(hint));
+        // A minute that has begun is paid in full. The seconds left are rounded down.
+        var price = (long)((left + 60) / 60) * (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
+        (txt_running.Text, txt_hint.Text, txt_haste.Text) = (GetLanguageText(title), GetLanguageText(hint), GetLanguageText(haste));
         (txt_time.Text, txt_price.Text) = (ChangeTimeSecToTwoString(left), GUtilCore.NumberToCommaText(price));
         GUtil.SetUILabelColor(txt_price, Purse(ownGold) >= price);
         return Purse(ownGold) >= price ? null : Poor(ownGold ? "Currency_Gold" : "Currency_GuildGold");
@@ -150,6 +152,7 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
             var paid = DrawRunning(
                 "UI_Guild_Fort_Build_RepairInprogress",
                 "UI_Guild_Fort_Build_RepairInprogress_Hint",
+                "UI_Guild_Fort_Build_QuickRepairCost",
                 building.repair_complete_time,
                 "Guild_QuickRepair_GoldCostPerMin",
                 ownGold: true
@@ -166,6 +169,7 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
             var paid = DrawRunning(
                 "UI_Guild_Fort_Build_BuildInprogress",
                 "UI_Guild_Fort_Build_BuildInprogress_Hint",
+                "UI_Guild_Fort_Build_QuickBuildCost",
                 building.build_complete_time,
                 "Guild_QuickBuilding_GoldCostPerMin",
                 ownGold: false
@@ -250,6 +254,7 @@ public sealed class PopupGuildHalidom : GuildWorkPopup
             var paid = DrawRunning(
                 "UI_Guild_Fort_Halidom_CraftInprogress",
                 "UI_Guild_Fort_Halidom_CraftInprogress_Hint",
+                "UI_Guild_Fort_Haste",
                 relic.build_complete_time,
                 "Guild_QuickHalidom_GoldCostPerMin",
                 ownGold: false

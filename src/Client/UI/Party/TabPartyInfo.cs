@@ -117,5 +117,9 @@ public sealed class TabPartyInfo : PartyTab
     }
 
     [Callable]
-    public void OnClickRecruit() => PopupPartyUI.OpenManagement();
+    public void OnClickRecruit()
+    {
+        ParentUI.CloseSelf();
+        PopupPartyUI.OpenManagement();
+    }
 }

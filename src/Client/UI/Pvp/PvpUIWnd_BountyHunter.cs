@@ -42,7 +42,7 @@ public sealed class PvpUIWnd_BountyHunter : Component
         txt_nodata.Owner.SetActive(wanted.Count == 0);
         _CurPageNum = GetMyCharInfo()._wantedCharPageNumber;
         _CurPageMax = Math.Max(0, (GetMyCharInfo()._wantedCharTotalNumber + COUNT_MAX_SLOT - 1) / COUNT_MAX_SLOT - 1);
-        txt_page.Text = _CurPageMax > 0 ? $"{_CurPageNum + 1}" : "";
+        txt_page.Text = $"{_CurPageNum + 1}";
         btn_prev.Owner.SetActive(_CurPageNum > 0);
         btn_next.Owner.SetActive(_CurPageNum < _CurPageMax);
     }

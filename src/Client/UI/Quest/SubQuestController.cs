@@ -189,6 +189,7 @@ public sealed class SubQuestScroll : Component
                         : "UI_CommonText_Cancel_Btn"
             )
         );
+        GUtil.SetGoldButton(btn_ok, done);
         var more = ConstQuest.IsSubQuestAcceptLimit();
         var isFull = _info == null && !ConstQuest.HasRoomFor(_row);
         WhyNot.Set(

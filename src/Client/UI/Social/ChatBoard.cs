@@ -185,7 +185,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         }
         PopupSocialUI.SetTitle(
             mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetWhisperRoomByCharID(mWhisperTargetCharId) is { } room
-                ? $"1:1 {GUtilCore.Literal(room.charName)}"
+                ? $"[1:1] {GUtilCore.Literal(room.charName)}"
                 : GetLanguageText("UI_Menu_Social")
         );
     }
@@ -285,6 +285,12 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         if (input.Text.Length == 0 || _isChatBan)
             return;
         input.Focused = true;
+        // Checked first, because the next check also starts the wait between two messages.
+        if (mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetFriendInfoByCharID(mWhisperTargetCharId) is { logout_time: > 0 })
+        {
+            GameMsgCore.Notice("GameMsgNotice_TargetOffline");
+            return;
+        }
         if (mTabIndex == eChatBoardCategoryType.World)
         {
             var shout = ConstDataMgr.GetDesignerConfigValue("Chatting_Shout_IntervalTime", 0f);
@@ -297,11 +303,6 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         else if (!MaySend(ref mLastChatTime, ConstDataMgr.GetDesignerConfigValue("Chatting_Grobal_IntervalTime", 0f)))
         {
             GameMsgCore.Notice("SVR_ERROR_CHAT_GLOBAL_INTERVAL");
-            return;
-        }
-        if (mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetFriendInfoByCharID(mWhisperTargetCharId) is { logout_time: > 0 })
-        {
-            GameMsgCore.Notice("GameMsgNotice_TargetOffline");
             return;
         }
         GamePacket.instance.SendReq_Chat(

@@ -34,7 +34,11 @@ public sealed partial class GameZoneScene
         Screen.ShowFoundGuilds(packet.guild_recommend_info_list, packet.page_number, packet.guild_recommend_info_list.Count < fullPage);
     }
 
-    void RecvAck_SearchGuild(PACKET_ACK_SEARCH_GUILD packet) => Screen.ShowFoundGuilds(packet.guild_recommend_info_list, 0, true);
+    void RecvAck_SearchGuild(PACKET_ACK_SEARCH_GUILD packet)
+    {
+        if (!Refused(packet.result))
+            Screen.ShowFoundGuilds(packet.guild_recommend_info_list, 0, true);
+    }
 
     void RecvAck_RecommendGuildDetailInfo(PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO packet)
     {
@@ -214,6 +218,9 @@ public sealed partial class GameZoneScene
     void RecvNtf_GuildSyncInfo(PACKET_NTF_GUILD_SYNC_INFO packet)
     {
         if (packet.guild_sync_info is not { } news)
+            return;
+        // A late notice from the guild that my hero has just left would make him a member of it again.
+        if (!ConstGuild.IsGuild() || news.guild_basic_info is { guild_id: > 0 and var id } && id != GetCurrentGuildID())
             return;
         TellNews(news);
         var first =

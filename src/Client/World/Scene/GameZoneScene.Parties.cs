@@ -67,7 +67,7 @@ public sealed partial class GameZoneScene
                 && !ConstParty.IsMyPartyLeader(party.party_leader_id)
                 && ConstParty.GetPartyInfo(party.party_leader_id) is { } leader
             )
-                Notice("GameMsgNotice_Party_ChangeLeader", leader.name);
+                Notice("GameMsgNotice_Party_ChangeLeader", GUtilCore.Literal(leader.name));
             if (was && party.party_option is { } option)
             {
                 Notice("GameMsgNotice_Party_Modified");

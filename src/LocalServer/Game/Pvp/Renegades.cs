@@ -53,7 +53,9 @@ sealed class Renegades : Feature
     public override void Answers()
     {
         _earned = _counts.Daily("Bounties", "PK_BountyCoin_DayLimit", static (told, count) => told.daily_lawful_coin = count);
-        Routes.On<PACKET_REQ_ZONE_WANTED_LIST>((player, request) => player.Tell(WantedFor(player, request.page_number)));
+        Routes.On<PACKET_REQ_ZONE_WANTED_LIST>(
+            (player, request) => player.Tell(WantedFor(player, player.WantedPage = request.page_number))
+        );
         Routes.On<PACKET_REQ_CHASE_WANTED_COORDINATE>(Trace);
         Routes.On<PACKET_REQ_PK_LOG>(
             (player, _) =>
@@ -279,7 +281,7 @@ sealed class Renegades : Feature
     {
         foreach (var player in Playing)
             if (player is not Person && player.Sees && player.Zone?.Id == zone.Id)
-                player.Tell(WantedFor(player, 0));
+                player.Tell(WantedFor(player, player.WantedPage));
     }
 
     /// <summary>Warns a zone's players that a wanted hero has entered.</summary>
@@ -351,4 +353,10 @@ sealed class Renegades : Feature
             (answer.char_name, answer.pk_debuff_id) = (request.char_name, row!.PKdebuffID);
         player.Tell(answer);
     }
+}
+
+public partial class Player
+{
+    /// <summary>Page of the list of wanted heroes that the player looks at.</summary>
+    public int WantedPage;
 }
