@@ -65,6 +65,22 @@ public class BagTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>The page of another player opens in front of the bag if its answer comes late. Both show a 3D model.</summary>
+    [Fact]
+    public void TheBagShowsItsHeroAgainAfterAnotherPlayersPage()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        GamePacket.instance.SendReq_ReferenceChar(game.Hero("Bryn").Character!.Id);
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
+        game.Until(() => SceneObject.FindActive("PopupCharReference") != null, "her page");
+        game.Settle(1);
+        PopupUIMgr.instance.CloseAllPopup();
+        game.Settle(0.1);
+        Assert.NotNull(SceneObject.FindActive("PopupCharEquipSlot"));
+    }
+
     [Fact]
     public void TypingAnAmountNeedsNoClickAndTriggersNoSkill()
     {
