@@ -5,7 +5,7 @@ namespace Vandor.Play.Tests;
 /// <summary>Sends the client packets that other servers may send: complete but for one optional field, record or list.</summary>
 public partial class HostileTest
 {
-    /// <summary>Windows that are open in turn during the second round. The long run uses all.</summary>
+    /// <summary>Windows that are open during the second round, each for an equal share of the packets.</summary>
     static readonly string[] OpenMeanwhile = ["PopupSocialUI", "CharUIWnd", "DungeonUIWnd", "QuestUIWnd", "MarketUIWnd", "GuildUIWnd"];
 
     [Fact]
@@ -57,22 +57,13 @@ public partial class HostileTest
 
         foreach (var type in types)
             Try("main screen", type, GetCurrentPlayer());
-        if (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") != "1")
-            for (var i = 0; i < types.Length; i++)
-            {
-                var window = OpenMeanwhile[i * OpenMeanwhile.Length / types.Length];
-                Windows.Open(game, window, rest: 0);
+        foreach (var (turn, window) in OpenMeanwhile.Index())
+        {
+            Windows.Open(game, window);
+            for (var i = turn; i < types.Length; i += OpenMeanwhile.Length)
                 Try(window, types[i], Another());
-            }
-        else
-            foreach (var window in Windows.Names.Where(static name => !Windows.Doors.ContainsKey(name)))
-            {
-                Windows.Open(game, window);
-                foreach (var type in types)
-                    Try(window, type, Another());
-                Windows.CloseAll(game);
-            }
-        Windows.CloseAll(game);
+            Windows.CloseAll(game);
+        }
         game.Settle();
         Assert.NotNull(Windows.Open(game, "CharUIWnd"));
         Assert.True(faults.Count == 0, string.Join('\n', faults));

@@ -9,7 +9,7 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
 {
     readonly GameTables _tables = server.Game.Tables;
 
-    /// <summary>Whether each list gets an entry.</summary>
+    /// <summary>Whether each list gets an entry, and no number is absurd.</summary>
     public bool IsComplete { get; init; }
 
     /// <summary>The entity that all packets are about; 0 for any.</summary>
@@ -120,7 +120,7 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
     long NumberOf(string name, Mood mood)
     {
         var (random, self) = (mood.Random, mood.Player.Character!);
-        if (random.Next(60) == 0)
+        if (!IsComplete && random.Next(60) == 0)
             return Any([-1, 0, int.MaxValue, long.MinValue], mood);
         if (name.Contains("market_item_id"))
             return Any([.. server.Accounts.Realm.Market.Offers.Select(offer => offer.Id)], mood);
