@@ -99,6 +99,10 @@ public partial class FightsTest
             Frames.Step();
         var isHit = prey.Target != null;
         game.Until(() => me.IsState_Idle(), "the end of the attack");
+        game.Settle(0.3);
+        // After a leap, monsters must not strike him from where he doesn't stand.
+        var known = game.Server.Loop.Ask(() => server.Of<Movement>().PlaceOf(player));
+        Assert.True(IsInnerDistance(from, me.Pos, 1) || IsInnerDistance(known, me.Pos, 0.5f), $"{me.Pos}, the server has him at {known}");
         game.Server.Loop.Do(() =>
         {
             player.Zone!.Monsters.Remove(prey);

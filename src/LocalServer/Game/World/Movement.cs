@@ -98,12 +98,16 @@ sealed class Movement : Feature
             Stand(player, player.Goal);
     }
 
+    /// <summary>Rolls and leaps are about this fast, in metres a second.</summary>
+    const float LeapSpeed = 15;
+
     /// <summary>The hero's estimated position. The client sends it only now and then, so his movement since is added.</summary>
     public Vector3 PlaceOf(Player player)
     {
         var (way, gone) = (
             player.Goal - player.Position,
-            Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * (float)(Now - player.MovedAt)
+            (player.Mode == MOVE_MODE.MOVE_WITH_SKILL ? LeapSpeed : Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed)
+                * (float)(Now - player.MovedAt)
         );
         return player.Mode == MOVE_MODE.MOVE_STOP || way.LengthSquared() < 0.01f
             ? player.Position
