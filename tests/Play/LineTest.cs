@@ -81,6 +81,26 @@ public sealed class LineTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>A hero who stopped where the connection broke would be killed there while his player is away.</summary>
+    [Fact]
+    public void AutoPlayContinuesAfterADisconnect()
+    {
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (4, 5));
+        game.SpareLine("This test breaks the connection itself.");
+        game.Enter();
+        var (auto, far) = (AutoPlayMgr.instance, ZoneDisposeDataMgr.instance.MOBs[0].Position);
+        auto._autoBtnMgr.OnClick_AI_Play(true, false);
+        game.Settle(1);
+        Cut(game);
+        Assert.Equal((eAutoMode.Quest, true, 5), (auto.autoMode, auto._autoBtnMgr.IsAutoPlay(), ConstQuest.mAutoQuestID));
+        auto.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, far);
+        game.Settle(1);
+        Cut(game);
+        Assert.Equal((eAutoMode.Journey, false), (auto.autoMode, auto._autoBtnMgr.IsAutoPlay()));
+        Assert.True(IsInnerDistance(far, auto.refrenceCommand.targetPos, 1));
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void ADisconnectAtTheListOfHeroesIsHarmless()
     {

@@ -105,7 +105,7 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             return;
         PopupSendAsk.Show(false);
         if (InZone)
-            AutoPlayMgr.instance.CancelAutoMode();
+            AutoPlayMgr.instance.Pause();
         Unanswered.WaitAnew();
         GamePacket.instance.SendReq_Reconnect();
     }

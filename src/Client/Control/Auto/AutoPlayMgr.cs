@@ -12,6 +12,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     readonly ReferenceCommand mBackupRefrencecommand = new();
     eAutoMode mBackupAutoMode;
+
+    /// <summary>The quest that my hero followed before a disconnect, and whether he was on his way for it.</summary>
+    (int Quest, bool IsUnderWay)? _pausedQuest;
     SceneObject mMoveTargetMark;
     Vector3 mAutoBattleFixedPos;
     float mAutoBattleExtraMovableRange;
@@ -209,6 +212,27 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         }
         mBackupAutoMode = eAutoMode.None;
         mBackupRefrencecommand.Clear();
+        if (_pausedQuest is not var (quest, isUnderWay))
+            return;
+        _pausedQuest = null;
+        ConstQuest.mAutoQuestID = quest;
+        if (isUnderWay)
+            _autoBtnMgr.OnClick_AI_Play(true, true);
+        else
+            _autoBtnMgr.SetAIPlayButtonToggle(true);
+    }
+
+    /// <summary>Stops auto play until the server has sent the zone's state after a disconnect. RestoreCurrentMode then goes on: a hero who
+    /// stays where he is would be killed while his player is away.</summary>
+    public void Pause()
+    {
+        // The connection may break a second time before the answer has come.
+        if (IsAutoMode() || _autoBtnMgr.IsAutoPlay())
+        {
+            BackupCurrentMode();
+            _pausedQuest = _autoBtnMgr.IsAutoPlay() ? (ConstQuest.mAutoQuestID, IsAutoMode()) : null;
+        }
+        CancelAutoMode();
     }
 
     // ---- Update in each frame

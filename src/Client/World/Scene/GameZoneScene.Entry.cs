@@ -248,6 +248,7 @@ public sealed partial class GameZoneScene
             Fall(0);
         if (state.player_state != CREATURE_STATE.DEAD && me.IsDead())
             Rise(me.Pos, state.player_stat_list);
+        AutoPlayMgr.instance.RestoreCurrentMode();
     }
 }
 
