@@ -84,15 +84,15 @@ public partial class FightsTest
         double Average(Foe foe, int above, Way way, Func<Outcome, double> of) =>
             all.Where(one => (one.Foe, one.Above, one.Way) == (foe, above, way)).Average(one => of(one.End));
         double Won(Foe foe, int above, Way way) => Average(foe, above, way, static end => end.Won ? 1 : 0);
-        double Lowest(Way way) => Average(Foe.Boss, 0, way, static end => end.Lowest);
+        double Lowest(int above, Way way) => Average(Foe.Boss, above, way, static end => end.Lowest);
         var cost = 1 - Average(Foe.Even, 0, Way.Stands, static end => end.Left);
         Assert.True(
             cost is > 0.08f and < 0.4f
                 && marked.TrueForAll(static blow => blow is > 0.06f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
                 && Won(Foe.Boss, 0, Way.Auto) >= 0.75
-                && Lowest(Way.Rolls) > Lowest(Way.Auto)
-                && (!IsLong || Won(Foe.Boss, 3, Way.Rolls) > Won(Foe.Boss, 3, Way.Auto)),
+                && Lowest(0, Way.Rolls) > Lowest(0, Way.Auto)
+                && (!IsLong || Lowest(3, Way.Rolls) > Lowest(3, Way.Auto) && Won(Foe.Boss, 3, Way.Rolls) >= Won(Foe.Boss, 3, Way.Auto)),
             $"{cost:0%}\n{table}"
         );
     }
@@ -193,6 +193,8 @@ public partial class FightsTest
     {
         var (server, player) = (game.Server.Game, game.Hero());
         var tables = server.Tables;
+        // Each reward is given once: the best of several copies would have better options than a player's.
+        var before = player.Character.Level;
         game.Server.Loop.Do(() =>
         {
             while (player.Character.Level < level)
@@ -201,7 +203,7 @@ public partial class FightsTest
                 .Of<Belongings>()
                 .Give(player, [(10000 + player.Character.Class * 100 + Math.Min(3, 1 + level / 5), 1), (level < 10 ? 20001 : 20011, 20)]);
             var rewards = tables
-                .QuestTable.arrayData.Where(quest => quest.QuestType == 1 && quest.QuestLevel <= level - 2)
+                .QuestTable.arrayData.Where(quest => quest.QuestType == 1 && quest.QuestLevel <= level - 2 && quest.QuestLevel > before - 2)
                 .SelectMany(quest =>
                     tables.ItemTreasureBoxTable.TryGetData(quest.RewardItemID) is { TreasureBoxType: 1 }
                         ? tables.ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!.Select(static row => row.RewardItemID)
