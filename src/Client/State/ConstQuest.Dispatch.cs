@@ -41,12 +41,12 @@ public static partial class ConstQuest
 
     static IEnumerable<ITEM_INFO?> SentOn(DISPATCH_MISSION_INFO dInfo) => dInfo.serial_number_list.Select(ConstItem.GetItemInfoBySN);
 
-    /// <summary>Pets and transformations sent out on a mission, without those that have expired meanwhile.</summary>
+    /// <summary>Pets and transformations sent out on a mission. An entry is null if the item has expired meanwhile.</summary>
     public static List<ITEM_INFO?> GetDispatchTargetInfo(DISPATCH_MISSION_INFO dInfo) =>
         [
             .. SentOn(dInfo)
                 .Where(static item =>
-                    item != null && GetDispatchTargetType(item) is eDispatchTargetType.Pet or eDispatchTargetType.ChangeForm
+                    item == null || GetDispatchTargetType(item) is eDispatchTargetType.Pet or eDispatchTargetType.ChangeForm
                 ),
         ];
 
