@@ -169,7 +169,9 @@ public partial class BaseAIEntity : BaseEntity
         var arrived = GetDistanceNoYSqr(Pos, goal) <= Stray;
         if (control.isNavRun)
         {
-            control.ProcessRotation(control.MyNavAgentController._navSteeringTarget);
+            // The notice of a stop arrives when the entity has run a little past that place. It must not turn around for this.
+            if (!IsReachGoal_Rough(Pos, goal))
+                control.ProcessRotation(control.MyNavAgentController._navSteeringTarget);
             if (control.MyNavAgentController.IsNoActualMoving())
             {
                 control.SetReserveGoalPosForAI(Pos);

@@ -56,9 +56,9 @@ public sealed partial class GameZoneScene
             ShowName(player, packet.new_name);
     }
 
-    static void ShowName(BaseEntity entity, string name)
+    static void ShowName(BasePlayer player, string name)
     {
-        entity._netObjectInfo.SetObjectName(name);
-        entity.SetNameHUDText(name);
+        player._netObjectInfo.SetObjectName(name);
+        player.RefreshHUDColor();
     }
 }

@@ -162,10 +162,21 @@ sealed class Stats : Feature
 
     public void Calculate(Player player)
     {
+        var before = player.MaxHealth;
         player.Stats = StrengthOf(player.Character!);
         player.MaxHealth = player.Stats[STAT_TYPE.MaxHP];
         player.Health = Math.Min(player.Health, player.MaxHealth);
         player.Mana = Math.Min(player.Mana, player.MaxMana);
+        // Other players see his health as a share of this maximum.
+        if (player.MaxHealth != before && player.Sees)
+            player.Zone?.Tell(
+                new PACKET_NTF_OBJECT_STAT
+                {
+                    object_id = player.ObjectId,
+                    stat_list = { InfoOf(STAT_TYPE.MaxHP, player.MaxHealth), InfoOf(STAT_TYPE.HP, player.Health) },
+                },
+                except: player
+            );
     }
 
     public static STAT_INFO InfoOf(STAT_TYPE type, float value) => new() { stat_type = type, value = value };

@@ -9,6 +9,7 @@ sealed class Movement : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Companions _companions = null!;
+    readonly PeopleDays _peopleDays = null!;
 
     /// <summary>How many times faster than his class runs a hero may seem, and by how many metres more: packets may be late, and mounts are
     /// faster.</summary>
@@ -104,11 +105,9 @@ sealed class Movement : Feature
     /// <summary>The hero's estimated position. The client sends it only now and then, so his movement since is added.</summary>
     public Vector3 PlaceOf(Player player)
     {
-        var (way, gone) = (
-            player.Goal - player.Position,
-            (player.Mode == MOVE_MODE.MOVE_WITH_SKILL ? LeapSpeed : Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed)
-                * (float)(Now - player.MovedAt)
-        );
+        var speed =
+            player.Mode == MOVE_MODE.MOVE_WITH_SKILL ? LeapSpeed : _companions.CarriedSpeed(player.Character!, _peopleDays.PaceOf(player));
+        var (way, gone) = (player.Goal - player.Position, speed * (float)(Now - player.MovedAt));
         return player.Mode == MOVE_MODE.MOVE_STOP || way.LengthSquared() < 0.01f
             ? player.Position
             : player.Position + Vector3.Normalize(way) * Math.Min(gone, way.Length());

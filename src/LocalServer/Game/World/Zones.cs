@@ -114,7 +114,8 @@ sealed class Zones : Feature
     {
         var info = new CHAR_SYNC_INFO
         {
-            object_sync_info = player.Sync,
+            // A running hero's client sends his position only every few seconds.
+            object_sync_info = new() { object_id = player.ObjectId, coordinate_info = _movement.PlaceOf(player).ToRecord() },
             char_essential_info = Characters.Essence(player.Character!),
             char_grade_info = Characters.GradeOf(player.Character!),
             creature_state_info = player.State,
@@ -231,7 +232,7 @@ sealed class Zones : Feature
     public void Die(Player player, Creature killer)
     {
         (player.Health, player.Cast) = (0, default);
-        _movement.Stand(player, player.Position);
+        _movement.Stand(player, _movement.PlaceOf(player));
         _strikes.EndAttacks(player);
         _companions.ComeBack(player);
         _buffs.DieWithBuffs(player);
