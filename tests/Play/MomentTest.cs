@@ -312,7 +312,7 @@ public sealed class MomentTest
         game.Until(() => !Rolls(), "its end", 30);
         game.Settle(1);
         Assert.False(Rolls());
-        PopupDialog.instance.OnClick_Next();
+        PopupDialog.instance.DialogClose();
         game.Until(Rolls, "the second one", 5);
     }
 
