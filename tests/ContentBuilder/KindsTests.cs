@@ -8,14 +8,16 @@ public class KindsTests
         BetterSword = 2,
         Chest = 3,
         Purse = 4,
+        Pet = 5,
         Wolf = 7,
         Raid = 100;
 
     static void Fill<T>(TableData<T> table, params T[] rows)
         where T : class, ITableRow, new() => table.Take(rows);
 
-    /// <summary>A wolf of this level drops a sword for level 5, which can be upgraded. The second raid is harder than the first.</summary>
-    static GameTables Make(int wolf = 11, int upgraded = BetterSword, int slots = 1, int reward = Chest)
+    /// <summary>A wolf of this level drops a sword for level 5, which can be upgraded. The second raid is harder than the first. A pet
+    /// bites.</summary>
+    static GameTables Make(int wolf = 11, int upgraded = BetterSword, int slots = 1, int reward = Chest, int bite = 10_000)
     {
         var tables = new GameTables();
         Fill(
@@ -61,6 +63,7 @@ public class KindsTests
                 RewardItemAmount = 1,
             }
         );
+        Fill(tables.ItemPetSkillTable, new TData_ItemPetSkill { ItemID = Pet, SkillID = bite });
         return tables;
     }
 
@@ -73,5 +76,6 @@ public class KindsTests
         Assert.Equal("EquipmentUpgrade", Gap(Make(upgraded: Chest)));
         Assert.Equal("EntityMonster", Gap(Make(wolf: 12)));
         Assert.Equal("ZoneInstanceDifficulty", Gap(Make(reward: Purse)));
+        Assert.Equal("ItemPetSkill", Gap(Make(bite: 9999)));
     }
 }

@@ -8,6 +8,9 @@ public static class Kinds
     /// <summary>The most levels that a monster may be above the best gear that it drops.</summary>
     const int MostAboveLoot = 6;
 
+    /// <summary>The highest number of a hero's own skill.</summary>
+    const int LastOfHeroes = 9999;
+
     public static IEnumerable<(string Table, string What)> Gaps(GameTables tables) =>
         [
             .. EmptySlots(tables),
@@ -17,7 +20,15 @@ public static class Kinds
             .. WeakerResults(tables),
             .. LeftLessons(tables),
             .. EarlyTabs(tables),
+            .. OwnersSkills(tables),
         ];
+
+    /// <summary>Skills that other players would see the pet's owner use, because their numbers are those of heroes' skills.</summary>
+    static IEnumerable<(string Table, string What)> OwnersSkills(GameTables tables) =>
+        tables
+            .ItemPetSkillTable.dicData.Values.SelectMany(static skills => skills)
+            .Where(static row => row.SkillID <= LastOfHeroes)
+            .Select(static row => ("ItemPetSkill", $"{row.SkillID} must be above {LastOfHeroes}: up to there, skills are those of heroes"));
 
     static IEnumerable<(string Table, string What)> EmptySlots(GameTables tables) =>
         tables
