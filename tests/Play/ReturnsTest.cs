@@ -264,7 +264,8 @@ public class ReturnsTest
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return();
         game.Settle();
-        Assert.Equal((wilds, gold - 50), (GetCurrentZoneID(), ConstItem.GetGold()));
+        var reward = GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(errand)[0].RewardGold;
+        Assert.Equal((wilds, gold - 50 + reward), (GetCurrentZoneID(), ConstItem.GetGold()));
         Assert.Equal(QUEST_PROGRESS_TYPE.FINISHED, game.Hero().Character.SideQuests.Single().State);
         Assert.Empty(game.Lines.Errors);
     }
