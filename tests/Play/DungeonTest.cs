@@ -99,6 +99,14 @@ public class DungeonTest
                     2
                 );
             }
+            if (zone == 2003)
+            {
+                // Its clock is beside the task, and moves when the panel is folded.
+                var panel = SceneObject.FindAny<MainUI_QuestTab>();
+                panel.OnClick_Fold();
+                game.Until(static () => SceneObject.FindActive("ExitTime/txt_finished_time") != null, "the time left", 20);
+                panel.OnClick_Fold();
+            }
             game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);
             Assert.Contains(1, Record(game, zone).Cleared);
             game.Arrive(10, "the way back from " + zone);

@@ -118,12 +118,15 @@ public sealed class MainUI_DungeonQuestNotify : Component
         _shownTime = time;
         // Hidden until the run has a time: "00:00" would look as if it were lost.
         var isTimed = time > 0 || MyDungeon.mDungeonState == eDungeonState.END || Kind == eZoneUIType.GuildFort;
-        txt_exit_time.Owner.SetActive(isTimed && Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar or eZoneUIType.Abyss));
+        // The abyss shows its clock beside the task, which is hidden while the panel is folded or shows the party.
+        var isBesideTask = Kind == eZoneUIType.Abyss && DungeonUI.ActiveInHierarchy;
+        txt_exit_time.Owner.SetActive(isTimed && !isBesideTask && Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar));
         var text = GUtilCore.GetTimeStringMMSS(time);
         switch (Kind)
         {
             case eZoneUIType.Abyss:
                 txt_time.Text = $"{Mine}{text}[-]";
+                txt_exit_time.Text = StringFormatKey("UI_Dungeon_Countdown", text);
                 break;
             case eZoneUIType.BattleField:
                 txt_battle_time.Text = text;
