@@ -133,6 +133,27 @@ public class EconomyTests
     }
 
     [Theory]
+    [InlineData(1, 225, false)]
+    [InlineData(1, 226, true)]
+    [InlineData(0.5f, 113, true)]
+    public void CraftingCostsLittleMoreThanBuying(float chance, int cost, bool isRefused)
+    {
+        Offer(Boots, 150);
+        Fill(
+            _tables.CraftRecipeTable,
+            new()
+            {
+                ItemID = Boots,
+                ItemAmount = 1,
+                CraftRate = chance,
+                CostType = Gold,
+                CostValue = cost,
+            }
+        );
+        Assert.Equal(isRefused, new Economy(_tables).Losses().Any());
+    }
+
+    [Theory]
     [InlineData(120, 150, 200, null)]
     [InlineData(121, 0, 0, "DispatchMission")]
     [InlineData(0, 200, 0, "EquipmentUnbind")]

@@ -114,7 +114,7 @@ public sealed class Economy
     }
 
     /// <summary>Finds offers that should pay but leave the player poorer: companions' missions, unbinding an item to sell it, and upgrading
-    /// an item that the market sells for less. Potions, meals and enchanting are meant to cost, so they aren't checked.</summary>
+    /// or crafting an item that others sell for less. Potions, meals and enchanting are meant to cost, so they aren't checked.</summary>
     public IEnumerable<(string Table, string What)> Losses()
     {
         const double dearest = 1.5;
@@ -138,17 +138,27 @@ public sealed class Economy
                 );
         foreach (var row in _tables.EquipmentUpgradeTable.arrayData)
             if (
-                _tables.ItemTable.TryGetData(row.ResultItemID) is { MarketGoodsID: > 0 }
-                && _tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear
+                _tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear
                 && Yield(row.ItemID, gear.MaxEquipmentLevel) + PriceOf(row) is var cost
-                && Prices.FairPrice(_prices.FirstPriceOf(Piece(row.ResultItemID))) is var asked
+                && MarketAsks(row.ResultItemID) is var asked
                 && cost > asked * dearest
             )
                 yield return (
                     "EquipmentUpgrade",
                     $"upgrading {row.ItemID} costs {cost:0} gold, but the market sells the result for {asked}"
                 );
+        foreach (var recipe in _tables.CraftRecipeTable.arrayData)
+            if (
+                CostOf(recipe) / (recipe.CraftRate * recipe.ItemAmount) is < Unknown and var cost
+                && Math.Min(_prices.TraderAsks(Piece(recipe.ItemID)), MarketAsks(recipe.ItemID)) is var asked
+                && cost > asked * dearest
+            )
+                yield return ("CraftRecipe", $"{recipe.CraftRecipeID} costs {cost:0} gold for each item, which others sell for {asked:0}");
     }
+
+    /// <summary>The market's price for one of these items; infinite if it never sells them.</summary>
+    double MarketAsks(int item) =>
+        _tables.ItemTable.TryGetData(item) is { MarketGoodsID: > 0 } ? Prices.FairPrice(_prices.FirstPriceOf(Piece(item))) : Unknown;
 
     double TraderPays(int item) =>
         item == Gold ? 1
