@@ -211,6 +211,8 @@ public class DungeonKindsTest
     public void ABattleIsFoughtAndRewarded()
     {
         using var game = DungeonTest.Start(14, 20, people: 70);
+        var panel = MainUIWnd.instance._mMainUI_QuestTab;
+        panel.OnClick_Fold();
         PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
         game.Settle(1);
         game.Click("BattleField/Board/btn_dungeon_search", 2);
@@ -221,6 +223,10 @@ public class DungeonKindsTest
             "three against three",
             30
         );
+        // The panel was folded before the battle. In here it can only be unfolded.
+        panel.OnClick_Fold();
+        panel.OnClick_Fold();
+        Assert.False(panel._mIsFold);
         MainUIWnd.instance.SetAutoBattle(true);
         game.Until(() => GetCurrentPlayer().IsDead(), "a fall", 200);
         game.Until(() => !GetCurrentPlayer().IsDead(), "rising by itself", 12);

@@ -129,7 +129,7 @@ public sealed class MainUI_QuestTab : Component
     [Callable]
     public void OnClick_Fold()
     {
-        if (ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
+        if (!_mIsFold && ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
         {
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgText_NoFoldHere"));
             return;
