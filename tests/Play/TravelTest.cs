@@ -11,6 +11,21 @@ public class TravelTest
         Keeper = 2021;
 
     [Fact]
+    public void AWayToAnUnreachablePlaceEndsWithANotice()
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z) = (20, 20, 346, 22, 250)
+        );
+        game.Enter();
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, 20, 0, new(20, 20, 20));
+        game.Until(() => !AutoPlayMgr.instance.IsAutoMode(), "its end", 60);
+        Assert.Contains(
+            SceneObject.FindActive("PopupMessage").GetAllInChildren<Label>(),
+            static label => label.Text == GetLanguageText("GameMsgNotice_Move_EliteDungeon_MoveFail")
+        );
+    }
+
+    [Fact]
     public void MapsFlightsAndGesturesWork()
     {
         const int errand = 121,

@@ -10,6 +10,9 @@ public sealed partial class AutoPlayMgr
     Vector3 _standsAt;
     double _standsSince;
 
+    /// <summary>Since when there has been no way to the goal, and when that was last found.</summary>
+    (double Since, double Last) _noWay;
+
     void ProcessAutoCommand()
     {
         if (RunsOnTheSpot())
@@ -151,7 +154,12 @@ public sealed partial class AutoPlayMgr
             // A hero who waits at his goal would otherwise send a packet in each frame.
             if (Steers || Near(command.targetPos, 0.1f))
                 return;
-            Walk(command.targetPos);
+            if (!Walk(command.targetPos) && !nav.reservedNavRun && IsOutOfReach(command))
+            {
+                GameMsgCore.Notice("GameMsgNotice_Move_EliteDungeon_MoveFail");
+                CancelAutoMode();
+                return;
+            }
             SpreadAround(command.targetEntityId, command.targetPos);
             return;
         }
@@ -175,13 +183,24 @@ public sealed partial class AutoPlayMgr
         me.TrySend_MountMountingItem();
         command.mTryMountTime = 0;
 
-        void Walk(Vector3 goal)
-        {
-            if (TouchMove)
-                nav.NavBeginMouseClick(goal, false);
-            else
-                nav.NavBegin(goal, false);
-        }
+        bool Walk(Vector3 goal) => TouchMove ? nav.NavBeginMouseClick(goal, false) : nav.NavBegin(goal, false);
+    }
+
+    /// <summary>Call this in each frame in which no way leads nearer to the goal. Returns true if it is a place chosen on the map and there
+    /// has been no way for a second: a teleport or a mount can interrupt the path for a moment.</summary>
+    bool IsOutOfReach(AutoCommand command)
+    {
+        const float pause = 0.5f,
+            patience = 1;
+        if (Clock.Time - _noWay.Last > pause)
+            _noWay.Since = Clock.Time;
+        _noWay.Last = Clock.Time;
+        return autoMode == eAutoMode.Journey
+            && !TouchMove
+            && command.targetEntityId == 0
+            && refrenceCommand.targetCharId == 0
+            && !Near(command.targetPos, DISTANCE_NPC)
+            && Clock.Time - _noWay.Since > patience;
     }
 
     void RunBattleCommand()
