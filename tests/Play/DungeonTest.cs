@@ -341,6 +341,21 @@ public class DungeonTest
     }
 
     [Fact]
+    public void AMarkInTheCrystalMineLeadsToItsOwnCrystal()
+    {
+        using var game = Start(14, 20);
+        MainUIWnd.instance._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, true);
+        game.Tap("btn_crystal");
+        game.Arrive(290, "the mine");
+        game.Until(() => NetObjectMgr.instance.objectCaching.OfType<BaseGather>().Count() > 1, "the crystals");
+        var start = GetCurrentPlayerPos();
+        var chosen = NetObjectMgr.instance.objectCaching.OfType<BaseGather>().MaxBy(crystal => GetDistanceNoY(crystal.Pos, start));
+        ZoneMapController.GoHere(eMinimapIconType.Gather, chosen._entityId, chosen._objectId, chosen.Pos);
+        game.Until(() => GetCurrentPlayer().IsState_Gather(), "work on a crystal", 30);
+        Assert.InRange(GetDistanceNoY(chosen.Pos, GetCurrentPlayerPos()), 0, 2);
+    }
+
+    [Fact]
     public void InvalidDungeonRequestsGainNothing()
     {
         using var game = Start(6, 9);

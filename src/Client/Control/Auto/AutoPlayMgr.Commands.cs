@@ -5,6 +5,7 @@ public sealed partial class AutoPlayMgr
 {
     const float MountFrom = 20,
         GatherWithin = 1,
+        CrystalWithin = 5,
         Strays = 2;
 
     Vector3 _standsAt;
@@ -114,12 +115,14 @@ public sealed partial class AutoPlayMgr
     /// <summary>Returns false as long as no object to gather is in sight.</summary>
     bool GoGather(AutoCommand command)
     {
-        var reference = refrenceCommand;
+        var (reference, objects) = (refrenceCommand, NetObjectMgr.instance);
+        // In the crystal mine, the player chooses one of many crystals on the map. It isn't in sight at first.
+        var isChosen = autoMode == eAutoMode.Journey && reference.targetObjectId < 1 && GUtilCore.IsEliteCrystal();
         var found =
-            reference.targetObjectId < 1
-                ? NetObjectMgr.instance.SearchEntity(reference.targetEntityId, GetCurrentPlayer().Pos, -1)
-                : NetObjectMgr.instance.GetEntityByObjectId(reference.targetObjectId);
-        if (found == null && reference.targetObjectId >= 1)
+            isChosen ? objects.SearchEntity(reference.targetEntityId, reference.targetPos, CrystalWithin)
+            : reference.targetObjectId < 1 ? objects.SearchEntity(reference.targetEntityId, GetCurrentPlayer().Pos, -1)
+            : objects.GetEntityByObjectId(reference.targetObjectId);
+        if (found == null && (isChosen ? Near(reference.targetPos, GatherWithin) : reference.targetObjectId >= 1))
         {
             CancelAutoMode();
             return true;
