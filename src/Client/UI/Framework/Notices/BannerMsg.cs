@@ -19,9 +19,9 @@ public sealed class BannerMsg : Component
     static readonly (float X, float Y, int Width, int Height, int Font)[] Wide =
 
         [
-            (0, 0, 760, 56, 0),
-            (0, 0, 768, 64, 0),
-            (-356, 0, 354, 48, 18),
+            (0, 0, 724, 56, 0),
+            (0, 0, 732, 64, 0),
+            (-340, 0, 338, 48, 18),
             (18, 12, 22, 22, 0),
             (66, 0, 70, 30, 22),
             (178, 0, 140, 42, 18),
@@ -169,11 +169,14 @@ public sealed class BannerMsg : Component
         (way.Easing, way.Unscaled) = (TweenEase.EaseOut, true);
     }
 
-    /// <summary>Lays out the banner in one row, or in two short rows when it has to fit into the top bar between title and
-    /// currencies.</summary>
+    /// <summary>Whether the banner has to fit into the top bar between title and currencies, or beside the "Leave" button of
+    /// dungeons.</summary>
+    static bool HasLittleRoom => PopupTopMenu.IsShown || ConstUtil.IsDungeon(GetCurrentZoneID());
+
+    /// <summary>Lays out the banner in one row, or in two short rows if it has little room.</summary>
     void Arrange()
     {
-        _isNarrow = PopupTopMenu.IsShown;
+        _isNarrow = HasLittleRoom;
         ReadOnlySpan<Widget> parts =
         [
             back,
@@ -217,7 +220,8 @@ public sealed class BannerMsg : Component
     protected override void OnUpdate()
     {
         ShowCount();
-        if (_now != null && _isNarrow != PopupTopMenu.IsShown)
+        // Don't move the buttons under the pointer.
+        if (_now != null && _isNarrow != HasLittleRoom && !NewsColumn.IsPointedAt(Owner))
             Arrange();
         if (_now is { Lasts: false })
         {

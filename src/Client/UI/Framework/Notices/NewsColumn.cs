@@ -61,7 +61,8 @@ public sealed class NewsColumn : Component
     {
         if (_width != WidthInBar)
             Fit();
-        var covered = Moment.IsCovered;
+        // A lesson points at buttons of the main screen, which must stay free.
+        var covered = Moment.IsCovered && (PopupTopMenu.IsShown || !Moment.IsLesson);
         var top =
             covered ? ScreenTop
             : Moment.Holds(eMoment.Menu) ? UnderMenu
@@ -110,18 +111,20 @@ public sealed class NewsColumn : Component
             }
     }
 
+    public static bool IsPointedAt(SceneObject entry) => Events.Hovered.Is(out var under) && under.Transform.IsBelow(entry.Transform);
+
     static void Put(SceneObject entry, float x, float y, bool glides)
     {
         var place = entry.Transform.LocalPosition;
         // The entry is still sliding in from the side: set only its height.
         if (entry.Get<TweenPosition>().Is(out var way) && way.Enabled)
             place.Y = y;
+        // Don't move an entry under the pointer: a popup may open just before a click, or close when a button is pressed.
+        else if (glides && IsPointedAt(entry))
+            return;
         else
         {
-            // Don't move an entry under the pointer: pressing its button can close a tip, and the entry would move away before the click
-            // ends.
-            var isHeld = Events.Hovered.Is(out var under) && under.Transform.IsBelow(entry.Transform);
-            var step = isHeld ? 0 : Speed * Clock.UnscaledDelta;
+            var step = Speed * Clock.UnscaledDelta;
             place = new(x, glides ? place.Y + Math.Clamp(y - place.Y, -step, step) : y, 0);
         }
         if (place != entry.Transform.LocalPosition)
