@@ -328,6 +328,8 @@ public class HudTest
         game.Tap("btn_teleport");
         game.Until(() => GetDistanceNoY(goal.Pos, GetCurrentPlayer().Pos) < 6, "the goal");
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
+        // The way that the hero has skipped is no longer counted.
+        Assert.InRange(GetCurrentPlayer().MyPlayerController.MyNavAgentController.GetRemainDistance(), 0, 8);
 
         game.Server.Loop.Do(() =>
         {
@@ -335,6 +337,11 @@ public class HudTest
             game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone!.Monsters.First());
         });
         game.Until(() => PopupRevival.IsOpen, "the question");
+        // A dead hero can still chat.
+        var chat = SceneObject.FindAll<HideChatController>().Single().input;
+        ShellTest.Press(game, Key.Return);
+        Assert.True(chat.Focused && chat.Owner.ActiveInHierarchy);
+        chat.Focused = false;
         Assert.Equal(StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
         game.Tap("PopupRevival/btn_here");
         game.Until(() => !GetCurrentPlayer().IsDead() && !PopupRevival.IsOpen, "life");

@@ -61,6 +61,9 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     /// <summary>Whether the dungeon has ended and my hero leaves it soon: the result is then shown instead of this popup.</summary>
     static bool IsFightOver => MyDungeon.LeavesIn > 0;
 
+    /// <summary>Whether the popup is open and nothing covers it.</summary>
+    public static bool IsInFront => IsOpen && PopupUIMgr.instance.IsInLast(Self);
+
     public override bool MayBeClosed => false;
     public override bool OwesSomething => !_leaves && !IsFightOver && GetCurrentPlayer().Is(out var me) && me.IsDead();
     Vector3 _top;

@@ -181,8 +181,10 @@ public sealed class HideChatController : Component
     }
 
     /// <summary>Whether the player has just pressed Enter to type into the chat.</summary>
-    public static bool IsCalled =>
-        Moment.Allows(eAllowed.ChatKeys) && !AcceptKey.Pressed && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter));
+    public static bool IsCalled => MayType && !AcceptKey.Pressed && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter));
+
+    // A dead hero can ask for help: the choices after his death don't use the Enter key.
+    static bool MayType => Moment.Allows(eAllowed.ChatKeys) || PopupRevival.IsInFront && !TextInput.AnyFocused;
 
     [Callable]
     public void Open()

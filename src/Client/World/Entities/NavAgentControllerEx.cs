@@ -55,6 +55,12 @@ public sealed class SmoothNavPath
             mNavCornerList.RemoveAt(0);
     }
 
+    public void Clear()
+    {
+        mNavCornerList.Clear();
+        mNavZoneIdList.Clear();
+    }
+
     public bool BuildSmoothPath(Vector3 posGoal, Vector3 posStart) => Build(posGoal, posStart, ConstNavAgent.Calc_Waypointlist);
 
     public bool BuildSmoothPathMouseClick(Vector3 posGoal, Vector3 posStart) =>
@@ -102,6 +108,13 @@ public sealed class NavAgentControllerEx : NavAgentController
     {
         if (IsNaveMeshActiveAndEnabled && mSmoothNavPath.BuildSmoothPathMouseClick(posGoal, mAIEntity.Pos))
             NavEx_MoveToNextPos();
+    }
+
+    /// <summary>Also forgets the path, which doesn't begin at the new position.</summary>
+    public override void WarpPosition(Vector3 pos)
+    {
+        base.WarpPosition(pos);
+        mSmoothNavPath.Clear();
     }
 
     public override bool CheckReachTheGoal() =>
