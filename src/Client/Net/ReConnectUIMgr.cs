@@ -65,6 +65,8 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     IEnumerator Tell(eNetType netType, Globals.eSCENE_TYPE scene)
     {
         yield return Wait.Seconds(NoticeDelay);
+        while (PrologueMovie.IsPlaying)
+            yield return null;
         // A lost login server doesn't matter once the login scene is left.
         if (_pending != netType || scene == Globals.eSCENE_TYPE.LOGIN_SCENE && Globals._eSceneType != scene)
             yield break;

@@ -25,7 +25,10 @@ public sealed class PrologueMovie : Component
     /// <summary>Whether the film is being played again, in front of the world, where the game goes on.</summary>
     public static bool IsReplay => mIsCallSetting;
 
-    static void ResetStatics() => (OnEndMovieCallback, mIsCallSetting) = (null, false);
+    /// <summary>Whether the film is on the screen. It needs no connection, so the notice of a disconnect waits for its end.</summary>
+    public static bool IsPlaying { get; private set; }
+
+    static void ResetStatics() => (OnEndMovieCallback, mIsCallSetting, IsPlaying) = (null, false, false);
 
     public MediaPlayer mediaCtrl;
     public MovieSubtitle movSubTitle;
@@ -46,7 +49,11 @@ public sealed class PrologueMovie : Component
             made.SetActive(true);
     }
 
-    protected override void OnCreated() => (mBackBefore, ReConnectUIMgr.SceneBackAction) = (ReConnectUIMgr.SceneBackAction, Skipped);
+    protected override void OnCreated()
+    {
+        IsPlaying = true;
+        (mBackBefore, ReConnectUIMgr.SceneBackAction) = (ReConnectUIMgr.SceneBackAction, Skipped);
+    }
 
     protected override void OnStarted() => StartRoutine(Co_PlayPrologue());
 
@@ -114,6 +121,7 @@ public sealed class PrologueMovie : Component
 
     void Silence()
     {
+        IsPlaying = false;
         if (ReConnectUIMgr.SceneBackAction == Skipped)
             ReConnectUIMgr.SceneBackAction = mBackBefore;
         if (!SoundMgr.IsCreated())
