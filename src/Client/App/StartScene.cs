@@ -86,6 +86,7 @@ public sealed class SplashScene : Component
     protected override void OnCreated()
     {
         Startup.Prepare();
+        SonMgr.SetLobbyQualitySettings();
         // Escape isn't read in OnUpdate: the title screen would take its release for the back key, and ask whether to quit.
         ReConnectUIMgr.SceneBackAction = () =>
         {

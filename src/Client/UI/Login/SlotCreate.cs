@@ -70,6 +70,7 @@ public sealed partial class SlotCreate : Component
         mIsFirstClothes = !mIsFirstClothes;
         GUtilCore.SetActive(Owner, "LEFT/btn_clothes/spr_select", mIsFirstClothes);
         Hero.ChangeClothes();
+        _inputNickName.Focused = true;
     }
 
     [Callable]
@@ -80,6 +81,7 @@ public sealed partial class SlotCreate : Component
         mHeadType = headType;
         Dress();
         Look(near: true);
+        _inputNickName.Focused = true;
     }
 
     [Callable]
@@ -89,6 +91,7 @@ public sealed partial class SlotCreate : Component
             return;
         mIsHideHelmet = !mIsHideHelmet;
         Dress();
+        _inputNickName.Focused = true;
     }
 
     // ---- The name and the request
