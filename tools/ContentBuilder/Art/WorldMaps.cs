@@ -15,7 +15,6 @@ static class WorldMaps
     static readonly Map[] Maps =
     [
         new("region_vale", 5, 0.4f, [(-170, -50), (190, 70)]),
-        new("region_shore", 12, 0.62f, [(-60, 10)]),
         new("worldmap_arcross", 31, 0.52f, [(-130, -40), (210, 60)]),
     ];
 
