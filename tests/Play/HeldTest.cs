@@ -41,7 +41,7 @@ public class HeldTest
         game.Until(static () => ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "the mount");
         BattleUIWnd.instance.OnClick_Mount();
         game.Until(static () => Me._isModelVehicle, "the saddle");
-        // He falls from his mount, and his errand goes on afterwards.
+        // The hero falls from his mount, and his journey goes on afterwards.
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, Me.Pos + new Vector3(0, 0, 40));
         game.Settle(1);
         Hold(game, effect);
@@ -49,7 +49,7 @@ public class HeldTest
         game.Until(static () => Me.GetCurrentCCType() == eCCType.None, "the end", 5);
         Assert.InRange(Clock.Time - start, seconds - 0.2, seconds + 0.2);
         Assert.Equal((false, 0), (Me._isModelVehicle, (int)GetDistanceNoY(from, Me.Pos)));
-        game.Until(() => GetDistanceNoY(from, Me.Pos) > 3, "his errand", 3);
+        game.Until(() => GetDistanceNoY(from, Me.Pos) > 3, "his journey", 3);
         AutoPlayMgr.instance.CancelAutoMode();
 
         void Check(string what, Action happens, Func<bool> isDone)

@@ -19,7 +19,7 @@ public class LessonTest
         SelectLanguageUI.Speak(lesson % 2);
         game.Enter();
         var (player, server) = (game.Hero(), game.Server.Game);
-        // What the story has given him until now.
+        // The rewards of the story until now.
         game.Server.Loop.Do(() =>
         {
             foreach (var done in player.Character!.CompletedQuests.Keys)
@@ -45,7 +45,7 @@ public class LessonTest
         {
             game.Settle(0.8);
             Assert.True(PopupTutorial2.IsTutorial(), $"the lesson ended before step {row.StepIndex}");
-            // What a step points at must be there: a named button, or a row of a list.
+            // The target of each step must exist: a named button, or a row of a list.
             Assert.True(
                 row.FocusAreaSize == "0, 0" || row.StepFinishParameter is not { Length: > 0 } path || SceneObject.FindActive(path) != null,
                 $"step {row.StepIndex} points at nothing"

@@ -79,7 +79,7 @@ sealed class Monsters : Feature
     void Wake(Monster monster)
     {
         monster.ObjectId = NewObject();
-        // It keeps its place. If each respawn chose another one, all monsters would in time be out of reach of a hero on auto battle.
+        // The home never changes. If each respawn chose another one, all monsters would in time be out of reach of auto battle.
         if (monster.Home == default)
             monster.Home = monster.Zone!.Ways.Free(_zones.Near(monster.Spawn.Position, monster.Spawn.SpawnRadius));
         monster.Position = monster.Home;
