@@ -13,7 +13,10 @@ static class Heroes
     static readonly Dictionary<string, (Action<Character> Born, Action<Game> Comes)> Samples = new()
     {
         ["new"] = (static _ => { }, static _ => { }),
-        ["rich"] = (Grown, static game => Give(game, static row => row.RequireClassID is 0 or 1 && row.ItemID % 3 != 0, 40)),
+        ["rich"] = (
+            static hero => (hero.Level, hero.Quest, hero.BoughtBagSlots) = (30, LastQuest, 100),
+            static game => Give(game, static row => row.RequireClassID is 0 or 1 && row.ItemID % 3 != 0, 40)
+        ),
         ["full"] = (
             static hero => (hero.Level, hero.Quest, hero.BoughtBagSlots) = (60, LastQuest, 240),
             static game =>

@@ -90,7 +90,7 @@ static partial class Windows
         ["PopupCraft"] = static () => PopupCraft.SetPopupCraft(GExcelTableMgr.CraftRecipeTable.arrayData[0]),
         ["PopupCraftMessage"] = static () => PopupCraftMessage.Tell(GetLanguageText("UI_Smith_Craft"), Color.White, static () => { }),
         ["PopupCreateEmblem"] = static () =>
-            Get<PopupCreateEmblem>().SetPopupCreateEmblem(new GUILD_MARK_INFO { main_guild_mark_id = 1 }, true),
+            Get<PopupCreateEmblem>().SetPopupCreateEmblem(new GUILD_MARK_INFO { main_guild_mark_id = 1 }, isFirst: !ConstGuild.IsGuild()),
         ["PopupCreateGuild"] = static () => Get<PopupCreateGuild>().SetPopupCreateGuild(),
         ["PopupCurrencyMsgBox"] = static () =>
             PopupCurrencyMsgBox.ShowPopup(
