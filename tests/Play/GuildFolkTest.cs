@@ -226,6 +226,7 @@ public class GuildFolkTest
     public void ASingleHeroInAWarMeetsThreeDefenders()
     {
         using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
+        game.SpareLine("Bots would join the guild while the hero is away.");
         game.Enter();
         Found(game, "Embers");
         EnterWar(game);
