@@ -20,7 +20,8 @@ public class HuntingTest
     [Theory, MemberData(nameof(Heroes))]
     public void AutoBattleNeverRunsOutOfMonsters(int hero)
     {
-        using var game = new Game(static options => options.Born = static born => born.Elixirs[(int)STAT_TYPE.MaxHP] = 5000);
+        // So much health that the hero survives hours of fights, in which his gear wears out.
+        using var game = new Game(static options => options.Born = static born => born.Elixirs[(int)STAT_TYPE.MaxHP] = 50_000);
         game.SpareLine("The test counts on every minute of the fight.");
         game.Enter("Ash", hero);
         var (server, player, table, ranDry) = (game.Server.Game, game.Hero(), new StringBuilder(), false);
