@@ -226,9 +226,8 @@ public class GuildFolkTest
     public void ASingleHeroInAWarMeetsThreeDefenders()
     {
         using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
-        game.SpareLine("Bots would join the guild while the hero is away.");
         game.Enter();
-        Found(game, "Embers");
+        Found(game, "Embers", GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL);
         EnterWar(game);
         game.Until(() => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (1, 3), "three of them", 30);
         Assert.Empty(game.Lines.Errors);
@@ -240,7 +239,7 @@ public class GuildFolkTest
     {
         using var game = new Game(static options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
         game.Enter();
-        Found(game, "Embers");
+        Found(game, "Embers", GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL);
         var (guilds, people) = (game.Server.Game.Of<Guilds>(), game.Server.Game.Of<People>());
         var away = game.Server.Loop.Ask(() =>
         {

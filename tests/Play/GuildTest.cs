@@ -6,13 +6,18 @@ public class GuildTest
 {
     internal static GUILD_MARK_INFO Emblem => new() { main_guild_mark_id = 1 };
 
-    internal static void Found(Game game, string name)
+    /// <summary>Founds a guild. Bots join it sooner or later, unless its master must accept them.</summary>
+    internal static void Found(
+        Game game,
+        string name,
+        GUILD_JOIN_REQUIREMENT_TYPE joining = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO
+    )
     {
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Ash"), [(1, 5000)]);
         });
-        GamePacket.instance.SendReq_CreateGuild(name, Emblem, GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO);
+        GamePacket.instance.SendReq_CreateGuild(name, Emblem, joining);
         game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info?.guild_name == name, "a guild of his own");
     }
 
