@@ -109,9 +109,7 @@ public class DoorTest
         game.Tap("LinkAccountUI/btn_close");
         // The client signs in while this page is still open.
         game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
-        game.Tap("GraphicSettingUI/Option/btn_low");
-        game.Tap("GraphicSettingUI/btn_ok");
-        Assert.Equal(0, SettingUIOptions._graphicQuality);
+        Assert.Equal((int)SonMgr.CheckDevicePerformance(), SettingUIOptions._graphicQuality);
         game.Tap("SelectGameServerUI/btn_ok");
         game.Tap("touchScreen");
         game.Until(() => SceneObject.FindActive("BackCollider") != null, "the scene of a class");

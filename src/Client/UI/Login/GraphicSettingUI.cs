@@ -10,11 +10,14 @@ public sealed class GraphicSettingUI : Login_BaseUI
 
     int mGraphicLevel;
 
-    /// <summary>Opens the window. The first time it has no cancel button, because there is no earlier choice to keep.</summary>
+    /// <summary>Lets the player choose. At the first start there is no way to cancel: the level that suits the machine is confirmed at
+    /// once, and the window closes.</summary>
     public void ShowGraphicSettingUI(bool isShowCancel)
     {
-        GUtilCore.SetActive(Owner, "btn_ok", !isShowCancel);
-        GUtilCore.SetActive(Owner, "OkAndCancel", isShowCancel);
+        if (isShowCancel)
+            return;
+        mGraphicLevel = (int)SonMgr.CheckDevicePerformance();
+        OnClick_Ok();
     }
 
     protected override void OnStarted() => OnClick_OptionTab(SettingUIOptions._graphicQuality);

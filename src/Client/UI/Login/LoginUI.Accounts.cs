@@ -32,13 +32,13 @@ public sealed partial class LoginUI
         if (mWantsGuest)
             NewGuest();
         else if (AsksNewcomers || mIsLoginAuth || User.SelectProvide != SERVICE_PROVIDER.GUEST || mTitle == eTitle.Again)
-            GetCreateUI<LinkAccountUI>("LinkAccountUI").mShoWGraphicSettingUI ??= OfferGraphics;
+            GetCreateUI<LinkAccountUI>("LinkAccountUI").mShoWGraphicSettingUI ??= SetFirstGraphics;
         else
             NewGuest();
     }
 
-    /// <summary>Asks for the graphics quality once on each machine, before the world is drawn for the first time.</summary>
-    static void OfferGraphics()
+    /// <summary>Sets the graphics quality once on each machine, before the world is drawn for the first time.</summary>
+    static void SetFirstGraphics()
     {
         if (instance == null || Preferences.GetInt(KeyGraphicLevel) != 0)
             return;
