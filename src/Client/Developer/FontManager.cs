@@ -131,7 +131,14 @@ public sealed class FontManager : Component
     float ScaleOf(FaceInfo face, int size) => size / (face.fontSize * 72 / DPI);
 
     /// <param name="rtPos">Left, top, width and height in pixels.</param>
-    public void DrawText(string fontName, string text, Vector4 rtPos, Color fontColor, int fontSize)
+    public void DrawText(string fontName, string text, Vector4 rtPos, Color fontColor, int fontSize) =>
+        Draw(fontName, text, rtPos, fontColor, fontSize, isClipped: false);
+
+    /// <summary>Like <see cref="DrawText"/>, but leaves out letters that begin outside the rectangle.</summary>
+    public void DrawTextEx(string fontName, string text, Vector4 rtPos, Color fontColor, int fontSize) =>
+        Draw(fontName, text, rtPos, fontColor, fontSize, isClipped: true);
+
+    void Draw(string fontName, string text, Vector4 rtPos, Color fontColor, int fontSize, bool isClipped)
     {
         if (faceManager?.faceList.GetValueOrDefault(fontName) is not { } face)
             return;
@@ -148,11 +155,11 @@ public sealed class FontManager : Component
         if (_VAlign == VAlign.Center && size.Y <= rtPos.W)
             rtPos.Y += (rtPos.W - size.Y) / 2;
         (var before, ImmediatePass.Color) = (ImmediatePass.Color, fontColor);
-        DrawTextSub(face, text, rtPos, scale, outline);
+        DrawTextSub(face, text, rtPos, scale, outline, isClipped);
         ImmediatePass.Color = before;
     }
 
-    void DrawTextSub(FaceInfo face, string text, Vector4 rect, float scale, float outline)
+    void DrawTextSub(FaceInfo face, string text, Vector4 rect, float scale, float outline, bool isClipped)
     {
         var (x, y) = (rect.X, rect.Y);
         void NextLine() => (x, y) = (rect.X, y + LineOf(face, scale));
@@ -165,14 +172,17 @@ public sealed class FontManager : Component
             }
             if (text[i] == ' ' && x == rect.X || !face.GraphDict.TryGetValue(text[i], out var letter))
                 continue;
-            var (offset, size) = (letter.offset * scale * Scale_W, letter.size * scale * Scale_W);
+            var pixels = scale * new Vector2(Scale_W, Scale_H);
+            var (offset, size) = (letter.offset * pixels, letter.size * pixels);
             if (x + offset.X + size.X > rect.X + rect.Z)
                 NextLine();
-            ImmediatePass.DrawTexture(
-                new(x + offset.X, y + offset.Y, size.X, size.Y),
-                face.texture,
-                new(letter.uv1.X, letter.uv1.Y, letter.uv2.X, letter.uv2.Y)
-            );
+            var (left, top) = (x + offset.X, y + offset.Y);
+            if (!isClipped || left >= rect.X && left < rect.X + rect.Z && top >= rect.Y && top < rect.Y + rect.W)
+                ImmediatePass.DrawTexture(
+                    new(left, top, size.X, size.Y),
+                    face.texture,
+                    new(letter.uv1.X, letter.uv1.Y, letter.uv2.X, letter.uv2.Y)
+                );
             x += outline + AdvanceOf(face, text, i, letter, scale);
         }
     }

@@ -45,8 +45,8 @@ public sealed class ShaderRimBlingBling : BaseCustomShader
     {
         while (true)
         {
-            // The routine waits between its steps, so each step counts for that time.
-            mElapsedTime += Math.Max(Clock.Delta, StepTime);
+            // Only frames with a step count, so a pulse takes longer than its duration.
+            mElapsedTime += Clock.Delta;
             var ratio = Math.Min(mElapsedTime / BlingDurationTime, 1);
             ChangeMeshFloat("_RimPower", Maths.Lerp(StartValue, BlingValue, mIsRetrun ? 1 - ratio : ratio));
             if (ratio >= 1)

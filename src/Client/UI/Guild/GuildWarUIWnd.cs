@@ -33,7 +33,8 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     public GuildWarPopupBuffSelect popup_guildwar_buff_select;
     public GuildWarGuildInfoBoard popup_guild;
     public GuildWarDebugWnd _guildWarDebugWnd;
-    public Button btn_request_guild_war;
+    public Button btn_request_guild_war,
+        btn_debug;
 
     static readonly string[][] SubMenus =
     [
@@ -59,6 +60,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         mainTabs.Chose = OnClickMainTab;
         subTabs.Chose = OnClickSubTab;
         Redraw.With(this, eRecord.Guild, FollowWar);
+        btn_debug.Owner.SetActive(Deployment.IsDeveloper);
     }
 
     protected override void OnEnabled()

@@ -11,6 +11,13 @@ public sealed class ResolutionSelector : Component
         Fill();
     }
 
+    [Callable]
+    public void OnClick_Current()
+    {
+        var (width, height) = Runtime.Platform.Screen;
+        GLog.MustLog($"Display resolution is {width}x{height}");
+    }
+
     void Fill() =>
         GUtil.FillRows(
             Owner.Find("sizes"),

@@ -55,7 +55,7 @@ public sealed class FogVolumeEx : ZoneArea
         var (oldColor, oldStart, oldEnd) = (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd);
         for (var time = 0f; Weather.mAir == this; time += Clock.Delta)
         {
-            var part = seconds > 0 ? MyUtil.LerpSin1(0, 1, Math.Min(time / seconds, 1)) : 1;
+            var part = seconds > 0 ? Math.Min(time / seconds, 1) : 1;
             (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (
                 Color.Lerp(oldColor, color, part),
                 Maths.Lerp(oldStart, start, part),
