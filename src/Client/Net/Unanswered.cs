@@ -57,6 +57,9 @@ static class Unanswered
         Screen.Wait(true);
     }
 
+    /// <summary>Whether a newer request of this type is still unanswered, so that the present answer is outdated.</summary>
+    public static bool IsAsked(MessageType type) => Asked.Exists(request => request.Type == type);
+
     /// <summary>Called for each answer. Removes the oldest request that it answers.</summary>
     public static void Answer(MessageType type)
     {

@@ -94,14 +94,20 @@ public sealed class TabCompose : SmithWork
 
     public override eSmithList Take(ITEM_INFO item, eSmithList list)
     {
-        // Clicking a chosen item again removes it.
         if (Piece == null)
             SetPiece(item);
-        else if (item.serial_number == Piece.serial_number)
-            Clear();
         else if (ConstItem.IsEquipmentSame(Piece, item))
-            SetMaterial(item.serial_number == Material?.serial_number ? null : item);
+            SetMaterial(item);
         return list;
+    }
+
+    /// <summary>Removes one of the chosen pieces; without the first one, both.</summary>
+    public void TakeOff(ITEM_INFO item)
+    {
+        if (item.serial_number == Piece?.serial_number)
+            Clear();
+        else
+            SetMaterial(null);
     }
 
     TData_EquipmentCompose? Cost =>

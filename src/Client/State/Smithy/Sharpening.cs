@@ -145,10 +145,8 @@ public sealed class TabEnchant : SmithWork
         get
         {
             GetProbability(out var chance, out var bonus);
-            // Good stones can have a chance above 100%.
-            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus && chance < 100 && bonus > 0
-                ? $"{chance:0.##}% (+{Math.Min(bonus, 100 - chance):0.##}%)"
-                : $"{Math.Min(chance, 100):0.##}%";
+            // Good stones have a chance above 100%; each further 100% adds a level.
+            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus ? $"{chance:0.##}% (+{bonus:0.##}%)" : $"{chance:0.##}%";
         }
     }
 

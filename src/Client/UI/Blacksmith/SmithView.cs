@@ -145,6 +145,16 @@ public sealed class SmithView : Component
         Changed?.Invoke();
     }
 
+    /// <summary>Removes a clicked piece from those to be combined. Returns false for any other work.</summary>
+    public bool TakeOff(ITEM_INFO item)
+    {
+        if (_work is not TabCompose pair)
+            return false;
+        pair.TakeOff(item);
+        Changed?.Invoke();
+        return true;
+    }
+
     void ShowMaterials()
     {
         // A single material leaves enough space for its name.
@@ -204,6 +214,16 @@ public sealed class SmithView : Component
     {
         _work?.Do();
         Changed?.Invoke();
+    }
+}
+
+/// <summary>Slot for a chosen item. A click removes a piece that would be combined; any other shows its tip.</summary>
+public sealed class UpgradeItemSlot : ItemSlotEquip
+{
+    public override void OnClick()
+    {
+        if (mItemInfo == null || !GetInParents<SmithView>().Is(out var view) || !view.TakeOff(mItemInfo))
+            base.OnClick();
     }
 }
 

@@ -23,6 +23,12 @@ public sealed class BattleFieldBoard : DungeonBoard
     protected override void ShowText()
     {
         base.ShowText();
+        if (mZoneInstanceDifficultyData is { RecommendBattlePower: var needed })
+        {
+            var (color, verdict) = VerdictOn(needed, "[70f38d]", "[01c8ff]", "[d80504]");
+            var (mine, theirs) = (GUtilCore.NumberToCommaText(GetCurrentBattlePower()), GUtilCore.NumberToCommaText(needed));
+            Write("txt_battle_power", StringFormatKey("UI_Dungeon_ReqiredBattlePower", mine, theirs, $"{color}{verdict}[-]"));
+        }
         var (key, count, limit) = ConstDungeon.IsOverEnterCount(ZoneId)
             ? (
                 "UI_Dungeon_EnterCount_Additional",

@@ -135,15 +135,21 @@ public class DungeonBoard : Component
         Write("txt_drop_rate", $"{GetLanguageText("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
     }
 
-    /// <summary>My hero's battle power and the recommended one, with a verdict: "right" means within 10 percent.</summary>
+    /// <summary>My hero's battle power and the recommended one, with a verdict.</summary>
     public static string PowerLine(int needed)
     {
-        var mine = GetCurrentBattlePower();
+        var (color, verdict) = VerdictOn(needed, "[64f077]", "[ffc100]", BBC_COLOR_LIGHTRED);
+        return $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(GetCurrentBattlePower())}/{GUtilCore.NumberToCommaText(needed)} {verdict}[-]";
+    }
+
+    /// <summary>Colour and words for my hero's battle power. "Right" means within 10 percent of the recommended one.</summary>
+    protected static (string Color, string Words) VerdictOn(int needed, string easy, string right, string hard)
+    {
         var (color, verdict) =
-            mine > needed + needed / 10 ? ("[64f077]", "Easy")
-            : mine < needed - needed / 10 ? (BBC_COLOR_LIGHTRED, "Hard")
-            : ("[ffc100]", "Right");
-        return $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {GetLanguageText("UI_CommonText_DifficultConditions_" + verdict)}[-]";
+            GetCurrentBattlePower() > needed + needed / 10 ? (easy, "Easy")
+            : GetCurrentBattlePower() < needed - needed / 10 ? (hard, "Hard")
+            : (right, "Right");
+        return (color, GetLanguageText("UI_CommonText_DifficultConditions_" + verdict));
     }
 
     /// <summary>How many free entries are left today; empty if all entries are free.</summary>

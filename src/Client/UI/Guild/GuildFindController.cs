@@ -112,7 +112,13 @@ public sealed class GuildFindController : Component
     /// <summary>Requests the next page once the player has scrolled to the end.</summary>
     protected override void OnUpdate()
     {
-        if (mIsLastPage || _asked > mCurPageIndex || mRecommendGuildList.Count == 0 || list.scrollPosition.Y > 0.02f)
+        if (mIsLastPage || mRecommendGuildList.Count == 0)
+            return;
+        var isAtEnd = list.scrollPosition.Y <= 0.02f;
+        // A page that the server refused is requested again when the player returns to the end.
+        if (!isAtEnd && !Unanswered.IsAsked(MessageType.packet_req_recommend_guild))
+            _asked = 0;
+        if (!isAtEnd || _asked > mCurPageIndex)
             return;
         _asked = mCurPageIndex + 1;
         Ask(_asked, withRequests: false);

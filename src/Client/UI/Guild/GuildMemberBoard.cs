@@ -55,7 +55,7 @@ public sealed class GuildMemberBoard : Component
             list.Show(
                 mRequestList,
                 (item, request) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(request),
-                static request => request.char_basic_info.char_id
+                static request => request.char_basic_info?.char_id
             );
             txt_nobody.Owner.SetActive(mRequestList.Count == 0);
         }

@@ -24,11 +24,24 @@ public sealed class InvenDurationScrollItem : Component
     {
         if (_item == null)
             return;
-        var left = ConstItem.GetDurationString_RemainedDuration(_item);
         GUtil.SetUILabelText(
             Owner,
             "txt_lift_time",
-            string.IsNullOrEmpty(left) ? "" : $"[ffc100]{GetLanguageText("UI_Inven_TimeLeft")}\n{left}[-]"
+            _item.expiry_time < 1 ? "" : $"[ffc100]{GetLanguageText("UI_CommonText_RemainTime")}\n{Left}[-]"
         );
+    }
+
+    /// <summary>Time left in its largest unit only. The item's page tells it exactly.</summary>
+    string Left
+    {
+        get
+        {
+            var left = GTimeMgr.TimeUntil(_item.expiry_time);
+            return left <= TimeSpan.Zero ? GetLanguageText("UI_DurationItem_Expired")
+                : left.Days > 0 ? left.Days + GetLanguageText("UI_CommonText_Day")
+                : left.Hours > 0 ? left.Hours + GetLanguageText("UI_CommonText_Hour")
+                : left.TotalMinutes >= 1 ? Math.Round(left.TotalMinutes) + GetLanguageText("UI_CommonText_Min")
+                : 1 + GetLanguageText("UI_CommonText_Under_Min");
+        }
     }
 }

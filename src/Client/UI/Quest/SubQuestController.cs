@@ -189,13 +189,14 @@ public sealed class SubQuestScroll : Component
                         : "UI_CommonText_Cancel_Btn"
             )
         );
-        GUtil.SetGoldButton(btn_ok, done);
-        var more = ConstQuest.IsSubQuestAcceptLimit();
-        var isFull = _info == null && !ConstQuest.HasRoomFor(_row);
+        btn_ok.NormalSprite =
+            done ? "btn_light_orange"
+            : _info == null && _row.IsHidden != 0 ? "btn_light_blue"
+            : "btn_light_gray";
         WhyNot.Set(
             btn_ok,
-            !more && (_info == null || done) ? GetLanguageText("UI_Quest_NoMoreToday")
-                : isFull ? GetLanguageText("UI_Quest_HandsFull")
+            !ConstQuest.IsSubQuestAcceptLimit() ? GetLanguageText("UI_Quest_NoMoreToday")
+                : _info == null && !ConstQuest.HasRoomFor(_row) ? GetLanguageText("UI_Quest_HandsFull")
                 : null
         );
         var pass = _row.IsRepeatable == 0 && HasPass;

@@ -12,6 +12,9 @@ public sealed class GoodsView : Component
     int _count;
     bool _isWaiting;
 
+    /// <summary>Whether goods for other levels can't be bought here. Elsewhere, some of them can, after a question.</summary>
+    public bool IsStrict;
+
     public TData_Goods Goods => mGoodsTable;
 
     /// <summary>The price on display, and whether the next draw of the box is announced as a better one.</summary>
@@ -251,7 +254,8 @@ public sealed class GoodsView : Component
         var mission = ConstShop.TryGetMissionID(mGoodsTable.GoodsID);
         var isMine = mission != 0 && ConstQuest.GetMissionInfoByMissionID(mission) != null;
         var isSoldOut = requirement == ConstShop.RequirementResult.LimitCount;
-        Show("soldout", isSoldOut && !isMine);
+        Show("soldout", isSoldOut);
+        Write("soldout/txt", GetLanguageText(isMine ? "UI_Shop_Bought" : "UI_Shop_SoldOut"));
         Write("lines/txt_need", requirement == ConstShop.RequirementResult.Rank ? LevelsOf(mGoodsTable) : "");
         if (button == null)
             return;
@@ -262,7 +266,7 @@ public sealed class GoodsView : Component
             _count,
             isOnOrder ? GetLanguageText("UI_Shop_OnOrder_Desc")
                 : isSoldOut && !isMine ? GetLanguageText("UI_Shop_SoldOut")
-                : requirement == ConstShop.RequirementResult.Rank && mGoodsTable.LevelLimitedSale == 1 ? LevelsOf(mGoodsTable)
+                : requirement == ConstShop.RequirementResult.Rank && (IsStrict || mGoodsTable.LevelLimitedSale == 1) ? LevelsOf(mGoodsTable)
                 : null
         );
         if (isOnOrder)

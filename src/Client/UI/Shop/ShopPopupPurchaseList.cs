@@ -97,7 +97,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
             {
                 goods_id = goods.GoodsID,
                 shop_id = ConstShop._curShopID,
-                amount = 1,
+                amount = goods.IsBulkBuyable > 0 ? 1 : 0,
                 buy_discount = ConstShop.IsShowSaleMark(goods.GoodsID, out _),
             }),
         ]);

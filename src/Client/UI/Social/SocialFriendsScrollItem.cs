@@ -50,6 +50,7 @@ public sealed class SocialFriendsScrollItem : Component
         btn_reject,
         btn_add,
         btn_whisper,
+        btn_chat,
         btn_remove;
     public Label txt_title,
         txt_count,
@@ -106,6 +107,8 @@ public sealed class SocialFriendsScrollItem : Component
         btn_reject.SetActive(asks);
         btn_add.SetActive(found);
         btn_whisper.SetActive(!asks && !found);
+        // Beside the two answers there is only room for an icon.
+        btn_chat.SetActive(asks);
         btn_remove.SetActive(mCategory.Rows == FriendsCategory.Kind.Friend && !asks);
     }
 

@@ -48,7 +48,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RecommendGuildMemberList(PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST packet)
     {
-        if (!Refused(packet.result))
+        // The packet doesn't name the guild. If the player has chosen another one meanwhile, that one's members are still to come.
+        if (!Refused(packet.result) && !Unanswered.IsAsked(MessageType.packet_req_recommend_guild_member_list))
             Screen.ShowGuildMembers(packet.guild_member_info_list, packet.guild_member_grade_name_info);
     }
 
