@@ -107,7 +107,7 @@ public sealed class LeavingTest
         Assert.InRange(now.Health, now.MaxHealth * 0.9f, now.MaxHealth);
     }
 
-    /// <summary>The contest ends while the hero is at the list of heroes.</summary>
+    /// <summary>The contest ends while the hero is at the list of heroes. When he returns he is told how.</summary>
     [Theory]
     [InlineData(0, Merit.Friend)]
     [InlineData(Battle, Merit.BattleField)]
@@ -148,6 +148,11 @@ public sealed class LeavingTest
         away.Hear<PACKET_ACK_ENTERED_ZONE>();
         game.Settle();
         Assert.Single(counted, ("Bryn", merit));
+        Assert.Equal(
+            run is null ? 0 : 1,
+            away.Listen()
+                .Count(static told => told.Record is PACKET_NTF_CHAT { message: var words } && words.Contains("while you were away"))
+        );
     }
 
     /// <summary>A battlefield must not wait for a hero whose client never finishes loading, or does so only during the countdown.</summary>

@@ -23,6 +23,9 @@ public sealed class MissedRun
     /// <summary>Whether the run was already counted for the hero's missions, on the day of the victory and for his guild at that time.
     /// False in older files.</summary>
     public bool IsCounted { get; set; }
+
+    /// <summary>Whether the run brought no reward, as it was lost or broke off.</summary>
+    public bool IsUnpaid { get; set; }
 }
 
 public sealed partial class Character
@@ -111,16 +114,7 @@ sealed class RunEnds : Feature
             {
                 foreach (var thing in prize)
                     _mail.Post(character, LetterKind.Reward, thing);
-                if (isPaid)
-                    character.Missed.Add(
-                        new()
-                        {
-                            Zone = run.Kind.ZoneID,
-                            Difficulty = run.Row.DungeonDifficultyType,
-                            IsWon = cleared,
-                            IsCounted = true,
-                        }
-                    );
+                Miss(character, run, cleared, isPaid);
                 if (cleared)
                     CountClear(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
                 continue;
@@ -153,6 +147,30 @@ sealed class RunEnds : Feature
                     _guildMissions.CountForGuild(fellow, Merit.ClearDungeon, _dungeons.RecordZone(run.Kind.ZoneID));
     }
 
+    /// <summary>The run breaks off, as nobody is in it any more. A hero who has gained something in it is told so when he returns; the others
+    /// get their entry back then.</summary>
+    public void BreakOff(DungeonRun run)
+    {
+        if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE || run.Match is not null || Rings.IsRing(run))
+            return;
+        foreach (var (_, character, player) in HeroesOf(run))
+            if (player is null && character.Entry is null)
+                Miss(character, run, isWon: false, isPaid: false);
+    }
+
+    /// <summary>A run has ended without the hero, who is told so when he returns.</summary>
+    public static void Miss(Character character, DungeonRun run, bool isWon, bool isPaid) =>
+        character.Missed.Add(
+            new()
+            {
+                Zone = run.Kind.ZoneID,
+                Difficulty = run.Row.DungeonDifficultyType,
+                IsWon = isWon,
+                IsCounted = true,
+                IsUnpaid = !isPaid,
+            }
+        );
+
     /// <summary>The heroes who haven't left a run, each with his player if he is online and there. Without bots.</summary>
     public IEnumerable<(DungeonMember Member, Character Character, Player? Player)> HeroesOf(DungeonRun run)
     {
@@ -181,7 +199,11 @@ sealed class RunEnds : Feature
             character.Missed.Remove(missed);
             if (Tables.ZoneInstanceDifficultyTable.TryGetData(missed.Zone, missed.Difficulty) is not { } row)
                 continue;
-            _levels.GainExperience(player, row.RewardExp);
+            Keeping.Announce(player, EndOf(missed));
+            if (Tables.ZoneInstanceTable.TryGetData(missed.Zone) is { InstanceType: InstanceKind.Arena or InstanceKind.Duel })
+                continue;
+            if (!missed.IsUnpaid)
+                _levels.GainExperience(player, row.RewardExp);
             if (missed is { IsWon: true, IsCounted: false })
                 CountClear(character, missed.Zone, missed.Difficulty);
             else if (missed.IsWon)
@@ -211,6 +233,21 @@ sealed class RunEnds : Feature
             player,
             new("Your last run broke off. You have its entry back.", "지난 던전이 도중에 끊겨 입장 횟수를 돌려받았습니다.")
         );
+    }
+
+    Saying EndOf(MissedRun missed)
+    {
+        var isMatch = Tables.ZoneInstanceTable.TryGetData(missed.Zone) is { InstanceType: InstanceKind.Arena or InstanceKind.Duel };
+        return (isMatch, missed.IsWon) switch
+        {
+            (true, true) => new("You won your last match while you were away.", "자리를 비운 사이 지난 대전에서 승리했습니다."),
+            (true, false) => new(
+                "Your last match ended without a victory while you were away.",
+                "자리를 비운 사이 지난 대전이 승리 없이 끝났습니다."
+            ),
+            (false, true) => new("Your last run was won while you were away.", "자리를 비운 사이 지난 던전을 완료했습니다."),
+            _ => new("Your last run ended without a victory while you were away.", "자리를 비운 사이 지난 던전이 승리 없이 끝났습니다."),
+        };
     }
 
     /// <summary>Moves a player out of a run, hunting ground or duel, back to where he came from.</summary>

@@ -270,6 +270,7 @@ sealed class Runs : Feature
                 && run.Members.TrueForAll(member => member.Left || Online(member.Id) is Person)
         )
         {
+            _runEnds.BreakOff(run);
             foreach (var player in run.Zone.Players.ToArray())
                 _runEnds.LeaveRun(player);
             _runs.Remove(run);

@@ -152,7 +152,10 @@ sealed class Rings : Feature
                 _missions.Achieve(character, run.Kind.InstanceType == InstanceKind.Arena ? Merit.Arena : Merit.Duel);
             // The player is offline or in the list of heroes.
             if (player?.Zone is null)
+            {
                 BringHome(character, member);
+                RunEnds.Miss(character, run, won, isPaid: false);
+            }
             if (player is null || player.Zone != run.Zone)
                 continue;
             player.Tell(result);
