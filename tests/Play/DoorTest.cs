@@ -395,6 +395,31 @@ public class DoorTest
         Assert.Equal((first.Id, other), (GuestAt(game, wasAtHome), GuestAt(game, !wasAtHome)));
     }
 
+    /// <summary>Older versions stored one guest for each host.</summary>
+    [Fact]
+    public void ServersOnOneHostHaveTheirOwnGuests()
+    {
+        using var game = new Game();
+        static string At(int port)
+        {
+            Deployment.Set("gate.address", $"http://example.com:{port}/?data={{0}}");
+            LinkData.SignOutIfServerChanged();
+            return LinkData.Guest;
+        }
+        Deployment.Set("home", "0");
+        Secrets.Set($"{ZekoSessionMgr._Nation}_GuestAccountKey_example.com", "first");
+        Preferences.Set("AccountPlace", "example.com");
+        LinkData.Password = "a good password";
+        LinkData.Guest = At(1);
+        Assert.Equal("a good password", LinkData.Password);
+        At(2);
+        Assert.Equal("", LinkData.Password);
+        LinkData.Guest = "second";
+        Assert.Equal(("first", "second"), (At(1), At(2)));
+        // The second server's gate has moved.
+        Assert.Equal("second", At(3));
+    }
+
     [Fact]
     public void ALinkedAccountIsNoGuestsUntilItsLinkIsRemoved()
     {
@@ -636,7 +661,7 @@ public class DoorTest
                 }
             );
         game.Settle();
-        See(game, "UI_login_InspectionTime");
+        Assert.Equal(GetLanguageText("UI_login_InspectionTime"), SceneObject.FindActive("txt_desc_time").Get<Label>().Text);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -131,40 +131,55 @@ public static class LinkData
         Home = "home",
         Away = "away";
 
-    /// <summary>The server that the client plays on: "home" for this machine's own, and the gate's host for any other.</summary>
-    static string Place =>
+    /// <summary>Host of the server that the client plays on; "home" for this machine's own.</summary>
+    static string Host =>
         Deployment.AtHome ? Home
         : Uri.TryCreate(Deployment.GateAddress, UriKind.Absolute, out var gate) ? gate.Host
         : Away;
+
+    /// <summary>Host and port of the gate, since several servers may share a host.</summary>
+    static string Place =>
+        !Deployment.AtHome && Uri.TryCreate(Deployment.GateAddress, UriKind.Absolute, out var gate) ? $"{gate.Host}:{gate.Port}" : Host;
 
     /// <summary>Signs out if the stored account belongs to another server. Each server keeps its guest, and none gets another one's
     /// password.</summary>
     public static void SignOutIfServerChanged()
     {
-        if (Preferences.GetText(KeyPlace, Place) != Place)
+        // Older versions stored the host without the port.
+        if (Preferences.GetText(KeyPlace, Place) is var last && last != Place && last != Host)
             SignOut();
         Preferences.Set(KeyPlace, Place);
         Preferences.Save();
     }
 
-    /// <summary>Names of the secrets in which a nation's guest may be stored. The first one is used now; older versions didn't say of which
-    /// server he was, or only that it wasn't this machine's own.</summary>
-    static string[] GuestKeys(GameServiceNation nation)
+    /// <summary>Names of the secrets in which a nation's guest is stored: that of the server, and that of its host, in case the gate moves
+    /// to another port.</summary>
+    static string[] GuestKeys(GameServiceNation nation) =>
+        Place == Host ? [$"{nation}_GuestAccountKey_{Host}"] : [$"{nation}_GuestAccountKey_{Place}", $"{nation}_GuestAccountKey_{Host}"];
+
+    /// <summary>Names that older versions used, which didn't say of which server the guest was, or only that it wasn't this machine's
+    /// own.</summary>
+    static string[] OldGuestKeys(GameServiceNation nation)
     {
         var old = $"{nation}_GuestAccountKey";
-        return Deployment.AtHome ? [$"{old}_{Home}", old] : [$"{old}_{Place}", $"{old}_{Away}", old];
+        return Deployment.AtHome ? [old] : [$"{old}_{Away}", old];
     }
 
     /// <summary>Account id of the guest in the current nation and place. Stored as a secret, because it is all that is needed to sign in.
-    /// An id from an older version is tried wherever no guest is stored, and stays until a server has accepted it.</summary>
+    /// An id from an older version, or of another server on the same host, is tried wherever no guest is stored. Older ids stay until a
+    /// server has accepted them.</summary>
     public static string Guest
     {
-        get => GuestKeys(ZekoSessionMgr._Nation).Select(Secrets.Get).FirstOrDefault(static id => id.Length > 0, "");
+        get =>
+            GuestKeys(ZekoSessionMgr._Nation)
+                .Concat(OldGuestKeys(ZekoSessionMgr._Nation))
+                .Select(Secrets.Get)
+                .FirstOrDefault(static id => id.Length > 0, "");
         set
         {
-            var keys = GuestKeys(ZekoSessionMgr._Nation);
-            Secrets.Set(keys[0], value);
-            foreach (var old in keys[1..])
+            foreach (var key in GuestKeys(ZekoSessionMgr._Nation))
+                Secrets.Set(key, value);
+            foreach (var old in OldGuestKeys(ZekoSessionMgr._Nation))
                 DeleteIfHolds(old, value);
         }
     }
@@ -174,7 +189,7 @@ public static class LinkData
     public static void ForgetGuest(string accountId)
     {
         foreach (var nation in Enum.GetValues<GameServiceNation>())
-        foreach (var key in GuestKeys(nation))
+        foreach (var key in GuestKeys(nation).Concat(OldGuestKeys(nation)))
             DeleteIfHolds(key, accountId);
     }
 

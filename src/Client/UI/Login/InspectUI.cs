@@ -38,16 +38,17 @@ public sealed class InspectUI : Component
         var now = GTimeMgr.GetNow_UTC().AddHours(mUtc);
         var begin = Convert_DateTime(maintenance.server_state_time_begin, now);
         mDtEnd = Convert_DateTime(maintenance.server_state_time_end, now);
-        GUtil.SetUILabelText(
-            Owner,
-            "txt_desc_time",
-            $"{GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
-        );
+        // Without known times, a period of no length would only confuse.
+        var period =
+            mDtEnd > begin
+                ? $"\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
+                : "";
+        GUtil.SetUILabelText(Owner, "txt_desc_time", GetLanguageText("UI_login_InspectionTime") + period);
         var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text?.kr : maintenance.server_state_text?.en;
         GUtil.SetUILabelText(
             Owner,
             "txt_desc_text",
-            $"{GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text ?? "").Replace('|', '\n')}"
+            string.IsNullOrEmpty(text) ? "" : $"{GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text).Replace('|', '\n')}"
         );
         RefresConnectGateButton();
     }
