@@ -117,6 +117,13 @@ public static partial class ConstDungeon
         GetZoneFirstClearMissionId(zoneId) is var mission
         && (mission < 0 || ConstQuest.GetMissionInfoByMissionID(mission) is { } info && info.phase_index >= diffculty);
 
+    /// <summary>Item for the next clear: that of the first one, or else that of each day.</summary>
+    public static (int Item, int Amount) NextReward(TData_ZoneInstanceDifficulty row) =>
+        IsFirstCleared(row.ZoneID, row.DungeonDifficultyType) ? (row.RewardItemID, row.RewardItemAmount)
+        : GExcelTableMgr.MissionPhaseTable.TryGetData(GetZoneFirstClearMissionId(row.ZoneID), row.DungeonDifficultyType) is { } first
+            ? (first.RewardItemID, first.RewardAmount)
+        : default;
+
     public static bool IsFirstClearRewarded(int zoneId, int diffculty) => IsFirstCleared(zoneId, diffculty);
 
     public static bool IsFirstClearMission(int missionId) =>

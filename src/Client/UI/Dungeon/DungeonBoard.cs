@@ -163,17 +163,9 @@ public class DungeonBoard : Component
 
     protected virtual void ShowReward()
     {
-        var first = !ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty);
-        if (mZoneInstanceDifficultyData is not { } row)
-            FillRewards(0, 0);
-        else if (first)
-        {
-            var phase = GExcelTableMgr.MissionPhaseTable.TryGetData(ConstDungeon.GetZoneFirstClearMissionId(ZoneId), mDungeonDifficulty);
-            FillRewards(phase?.RewardItemID ?? 0, phase?.RewardAmount ?? 0);
-        }
-        else
-            FillRewards(row.RewardItemID, row.RewardItemAmount);
-        Switch("DailyRewardCompleted", !first && ConstDungeon.IsDailyCleared(ZoneId));
+        var (item, amount) = mZoneInstanceDifficultyData is { } row ? ConstDungeon.NextReward(row) : default;
+        FillRewards(item, amount);
+        Switch("DailyRewardCompleted", ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) && ConstDungeon.IsDailyCleared(ZoneId));
     }
 
     protected void FillRewards(int itemId, int amount) =>

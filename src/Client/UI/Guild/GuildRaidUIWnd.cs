@@ -73,7 +73,8 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         {
             (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
             txt_battle_power.Text = DungeonBoard.PowerLine(row.RecommendBattlePower);
-            QuestReward.Fill(Reward, ConstItem.GetShownReward(row.RewardItemID, row.RewardItemAmount), fromLeft: true);
+            var (item, amount) = ConstDungeon.NextReward(row);
+            QuestReward.Fill(Reward, ConstItem.GetShownReward(item, amount), fromLeft: true);
         }
         var (count, most) = (ConstGuild.GetOpenGuildRaidInfo(_zone)?.enterance_count ?? 0, ConstDungeon.GetDungeonFreeMaxEnterCount(_zone));
         txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + StringFormatKey("UI_Dungeon_EnterCount", count, most);

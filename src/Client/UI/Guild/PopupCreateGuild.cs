@@ -5,6 +5,8 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
 {
     public SceneObject GuildMark,
         font_mark,
+        font_cost,
+        gold_cost,
         tolen_cost;
     public TextInput InputField;
     public Toggle btn_join_type;
@@ -38,7 +40,9 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
     {
         mNeedTolen = tolen;
         txt_tolen.Text = GUtilCore.NumberToCommaText(tolen);
+        gold_cost.SetActive(Cost > 0);
         tolen_cost.SetActive(tolen > 0);
+        font_cost.SetActive(Cost > 0 || tolen > 0);
         GUtil.SetGoldButton(btn_create, CanPay);
         WhyNot.Set(
             btn_create,
