@@ -274,6 +274,18 @@ public class SmithyTest
             hero.Items.Find(item => item.Serial == first.serial_number).Places = [both[0]];
             hero.Items.Find(item => item.Serial == second.serial_number).Places = [.. both];
         });
+        // A chosen piece is removed by a click on its slot, not by another one in the list.
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_EquipmentCompose, first.serial_number);
+        var pair = BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Tab_EquipmentCompose);
+        BlacksmithUIWnd2.instance.SelectScrollItem(second);
+        BlacksmithUIWnd2.instance.SelectScrollItem(first);
+        Assert.Equal((first, second), (pair.Piece, pair.Material));
+        game.Settle(0.6);
+        game.Tap("becomes/result");
+        Assert.Equal((first, null), (pair.Piece, pair.Material));
+        game.Tap("body/piece");
+        Assert.Null(pair.Piece);
+        GameUIWndMgr.instance.CloseWindow();
         var melting = new TabCompose();
         melting.Take(first, eSmithList.Equipment);
         melting.Take(second, eSmithList.Equipment);
