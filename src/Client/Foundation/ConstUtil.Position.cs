@@ -22,6 +22,10 @@ public static partial class ConstUtil
         return pos;
     }
 
+    /// <summary>Position of an entity that exists already. If the packet holds no valid one, the entity stays where it is.</summary>
+    public static Vector3 Convert_CoordinateInfo(COORDINATE_INFO posInfo, BaseEntity entity) =>
+        posInfo == null || IsPos_NanOrInfinity(new(posInfo.x, posInfo.y, posInfo.z)) ? entity.Pos : Convert_CoordinateInfo(posInfo);
+
     public static COORDINATE_INFO Convert_CoordinateInfo(Vector3 pos) =>
         new()
         {

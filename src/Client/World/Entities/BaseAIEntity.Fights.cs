@@ -443,7 +443,7 @@ public partial class BaseAIEntity
                 RecvNtf_InvisibleObject();
                 break;
             case TargetFar:
-                var place = GetNavPos(Convert_CoordinateInfo(pkt.target_coordinate));
+                var place = GetNavPos(Convert_CoordinateInfo(pkt.target_coordinate, this));
                 var warps = ++mSkillErrorTooFar >= TooFarBeforeWarp;
                 if (warps)
                     mSkillErrorTooFar = 0;

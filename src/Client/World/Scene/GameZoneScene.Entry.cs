@@ -235,7 +235,7 @@ public sealed partial class GameZoneScene
             Screen.CloseScene();
             Records.Changed(eRecord.All);
             if (state.player_coordinate != null)
-                me.SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate));
+                me.SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate, me));
             if (!me.IsDead() && me.GetFSMState() != eAIEntityState.Idle)
                 me.MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
         }

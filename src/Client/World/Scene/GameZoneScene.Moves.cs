@@ -242,7 +242,7 @@ public sealed partial class GameZoneScene
     {
         if (!GetCurrentPlayer().Is(out var me))
             return;
-        me.SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(place)));
+        me.SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(place, me)));
         AutoPlayMgr.instance.SetAutoPlayFixedPos(me.Pos);
     }
 
@@ -253,7 +253,7 @@ public sealed partial class GameZoneScene
             GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{packet.object_id}");
             return;
         }
-        var real = Convert_CoordinateInfo(packet.current_coordinate_info);
+        var real = Convert_CoordinateInfo(packet.current_coordinate_info, other);
         var place = GetNavPos(real);
         GLog.Log($"와프받음 Real({real}) Nav({place})");
         other.SetEntityPosImmediately(place);
@@ -287,7 +287,9 @@ public sealed partial class GameZoneScene
         }
         MyDungeon.Hide_RevivalTime();
         Rise(
-            packet.current_coordinate_info == null ? null : GetNavPos(Convert_CoordinateInfo(packet.current_coordinate_info)),
+            packet.current_coordinate_info is { } place && GetCurrentPlayer().Is(out var me)
+                ? GetNavPos(Convert_CoordinateInfo(place, me))
+                : null,
             packet.stat_info
         );
         Screen.ClosePopups();
@@ -317,7 +319,7 @@ public sealed partial class GameZoneScene
             risen =>
             {
                 if (packet.current_coordinate_info is { } place)
-                    risen.SetEntityPosImmediately(Convert_CoordinateInfo(place));
+                    risen.SetEntityPosImmediately(Convert_CoordinateInfo(place, risen));
                 risen.RecvNtf_ObjectRevive(packet.stat_info);
                 EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
             }

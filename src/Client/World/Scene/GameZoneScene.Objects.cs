@@ -111,8 +111,8 @@ public sealed partial class GameZoneScene
             GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{id}");
             return;
         }
-        var from = Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
-        var goal = packet.goal_coordinate_info == null ? from : Convert_CoordinateInfo(packet.goal_coordinate_info);
+        var from = Convert_CoordinateInfo(packet.object_sync_info.coordinate_info, walker);
+        var goal = packet.goal_coordinate_info == null ? from : Convert_CoordinateInfo(packet.goal_coordinate_info, walker);
         if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL)
             walker.RecvNtf_SkillMoveInput(goal);
         else
@@ -124,7 +124,7 @@ public sealed partial class GameZoneScene
     {
         if (!Zone.GetAIEntityByObjectId(packet.object_sync_info.object_id).Is(out var walker))
             return;
-        var place = Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
+        var place = Convert_CoordinateInfo(packet.object_sync_info.coordinate_info, walker);
         if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL)
             walker.RecvNtf_SkillMoveStop(place);
         else
