@@ -4,6 +4,9 @@ namespace Vandor.Client;
 public sealed class EventNotifier : MonoSingleton<EventNotifier>
 {
     readonly List<KeyValuePair<string, EventBehaviour>> mCacheList = [];
+
+    // Receivers whose name is taken. The first of them follows when the present one is destroyed.
+    readonly List<EventBehaviour> _waiting = [];
     public EventBehaviour CurrentCaching { get; private set; }
 
     static bool Matches(KeyValuePair<string, EventBehaviour> entry, string eventKey, string eventSubKey) =>
@@ -13,10 +16,20 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
     {
         if (!mCacheList.Exists(entry => Matches(entry, eb._eventkey, eb._eventSubkey)))
             mCacheList.Add(new(eb._eventkey, eb));
+        else
+            _waiting.Add(eb);
         CurrentCaching = eb;
     }
 
-    public void UnRegister(EventBehaviour eb) => mCacheList.RemoveAll(entry => Matches(entry, eb._eventkey, eb._eventSubkey));
+    public void UnRegister(EventBehaviour eb)
+    {
+        _waiting.Remove(eb);
+        mCacheList.RemoveAll(entry => ReferenceEquals(entry.Value, eb));
+        if (!_waiting.Find(other => other._eventkey == eb._eventkey).Is(out var next))
+            return;
+        _waiting.Remove(next);
+        Register(next);
+    }
 
     public List<KeyValuePair<string, EventBehaviour>> GetCacheElementPair(string eventKey, string eventSubKey) =>
         mCacheList.FindAll(entry => Matches(entry, eventKey, eventSubKey));
@@ -43,8 +56,8 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
 
     public void SendEventAll(string eventName, params object[] parameter)
     {
-        for (var i = 0; i < mCacheList.Count; i++)
-            mCacheList[i].Value.SendEvent(eventName, parameter);
+        foreach (var entry in mCacheList.ToArray())
+            entry.Value.SendEvent(eventName, parameter);
     }
 }
 
