@@ -18,7 +18,8 @@ static partial class Errors
     public const int SkillNotReady = 131001,
         TooFar = 131002,
         NoResource = 131003,
-        MaxLevel = 131004;
+        MaxLevel = 131004,
+        WrongSlot = 131005;
     public const int QuestNotReady = 132001;
     public const int NoItem = 134001,
         CannotUse = 134002,

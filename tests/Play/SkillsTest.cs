@@ -121,5 +121,10 @@ public class SkillsTest
         game.Until(() => Laid(3) == 102, "the one that is right");
         Assert.Equal((1, 2, 0, 100), (ConstSkill.GetCurrentSkillGroupNo(), LevelOf(LastDance), Laid(6), Laid(1)));
         Assert.True(GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) >= damage);
+
+        // A new skill leaves the slot that the client chose for it if the server refuses.
+        ConstSkill._skillInfoMgr.RegisterEarly(101, 4, 1);
+        GamePacket.instance.SendReq_AttachSkill(101, 1);
+        game.Until(() => Laid(4) == 0, "the slot free again");
     }
 }

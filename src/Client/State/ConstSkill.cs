@@ -76,7 +76,7 @@ public static partial class ConstSkill
         var slot = GetEmptySlot(skillId, group);
         if (slot <= 0)
             return;
-        SetRegisterSkillList(skillId, slot, group);
+        _skillInfoMgr.RegisterEarly(skillId, slot, group);
         GamePacket.instance.SendReq_AttachSkill(skillId, slot);
     }
 

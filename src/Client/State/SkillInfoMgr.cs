@@ -63,6 +63,9 @@ public sealed class SkillInfo
 public sealed class SkillInfoMgr
 {
     readonly List<int[]> mSkillGroup = [];
+
+    // Skills with their groups that are in a slot although the server hasn't answered yet.
+    readonly List<(int Skill, int Group)> _unconfirmed = [];
     int mGroupSize,
         mGroupNo;
 
@@ -146,6 +149,7 @@ public sealed class SkillInfoMgr
 
     public void SetGroupList(List<SKILL_GROUP_INFO> list)
     {
+        _unconfirmed.Clear();
         foreach (var group in mSkillGroup)
             Array.Clear(group);
         foreach (var entry in list ?? [])
@@ -166,7 +170,27 @@ public sealed class SkillInfoMgr
             group[slot] = skillId;
     }
 
-    public void SetRegisterSkillList(int skillId, int slot, int groupNo) => SetSkillGroupSlot(skillId, slot, groupNo);
+    public void SetRegisterSkillList(int skillId, int slot, int groupNo)
+    {
+        _unconfirmed.Remove((skillId, groupNo));
+        SetSkillGroupSlot(skillId, slot, groupNo);
+    }
+
+    /// <summary>Assigns a new skill to a slot before the server's answer, so that the next new skill gets another one.</summary>
+    public void RegisterEarly(int skillId, int slot, int groupNo)
+    {
+        SetSkillGroupSlot(skillId, slot, groupNo);
+        _unconfirmed.Add((skillId, groupNo));
+    }
+
+    /// <summary>Called when the server has refused a skill. Its answer doesn't say which, so all that it hasn't confirmed leave their slots;
+    /// those that it confirms later return.</summary>
+    public void TakeBackUnconfirmed()
+    {
+        foreach (var (skillId, groupNo) in _unconfirmed)
+            SetSkillGroupSlot(skillId, 0, groupNo);
+        _unconfirmed.Clear();
+    }
 
     public SkillInfo? GetSkillInfo(int skillId) => mSkillInfoList.GetValueOrDefault(skillId);
 

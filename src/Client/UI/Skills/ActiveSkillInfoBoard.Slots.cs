@@ -29,7 +29,8 @@ public sealed partial class ActiveSkillInfoBoard
         {
             var (place, open) = (SlotAt(slot), slot <= OpenSlots);
             var laid = open ? GExcelTableMgr.SkillTable.TryGetData(ConstSkill.GetRegistedSkillId(slot, Group)) : null;
-            GUtilCore.SetActive(place, "icon", laid != null);
+            var isKept = mIsRegisterBtn && !IsPCStyle && slot == ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX;
+            GUtilCore.SetActive(place, "icon", laid != null && !isKept);
             if (laid != null)
                 GUtil.SetUISpriteAtlasSpr(place, "icon", laid.IconAtlas, laid.IconSprite);
             GUtilCore.SetActive(place, "lock", !open && !IsForSale(slot));
@@ -40,7 +41,7 @@ public sealed partial class ActiveSkillInfoBoard
 
     static bool IsForSale(int slot) => slot >= FirstForSale && slot == OpenSlots + 1;
 
-    /// <summary>Whether the selected skill may be assigned to a slot. Slot 1 is always the attack. Except on PC-style servers, slot 6 is
+    /// <summary>Whether a slot is offered to the selected skill. Slot 1 is the attack's. Except on PC-style servers, slot 6 is
     /// only for the ultimate skill.</summary>
     bool MayLie(int slot) =>
         slot > ConstSkill.SKILL_SLOT_1
@@ -117,7 +118,8 @@ public sealed partial class ActiveSkillInfoBoard
             Buy($"Goods_Function_ActiveSkillSlot_Extra{slot - FirstForSale + 1}");
         else if (slot <= OpenSlots && !mIsRegisterBtn)
             GetInParents<ActiveSkillController>().SelectSkillBtn(slot);
-        else if (mIsRegisterBtn && MayLie(slot))
+        // The server decides whether slot 1 can hold something other than the attack.
+        else if (mIsRegisterBtn && (MayLie(slot) || slot == ConstSkill.SKILL_SLOT_1))
         {
             ConstSkill.SetAttachSkill(slot, mSkillData.SkillID);
             SetRegistrationBtn(false);

@@ -70,7 +70,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
         txt_now.Text = mine == null ? GetLanguageText("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
         txt_next.Text = mastered ? GetLanguageText("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
         txt_now_cost.Text = mine == null ? "" : CostText(active, level);
-        txt_next_cost.Text = mastered ? "" : CostText(active, level + 1);
+        txt_next_cost.Text = CostText(active, mastered ? level : level + 1);
         var required =
             mine != null
                 ? Next?.RequireLevel ?? 0
@@ -84,7 +84,8 @@ public sealed partial class ActiveSkillInfoBoard : Component
         if (active == null || GExcelTableMgr.SkillLevelTable.TryGetData(mSkillData.SkillID, level) is not { } row)
             return "";
         var ultimate = ConstSkill.IsUltimate(mSkillData.SkillID);
-        var cost = $"{GetLanguageText(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost}";
+        var cost =
+            $"{GetLanguageText(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost} {GetLanguageText("UI_CommonText_Consume")}";
         return ultimate
             ? cost
             : string.Create(

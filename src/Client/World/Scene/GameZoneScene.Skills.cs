@@ -162,7 +162,10 @@ public sealed partial class GameZoneScene
     void RecvAck_AttachSkill(PACKET_ACK_ATTACH_SKILL packet)
     {
         if (Refused(packet.result))
+        {
+            ConstSkill._skillInfoMgr.TakeBackUnconfirmed();
             return;
+        }
         Play("UI_SkillON");
         foreach (var slot in packet.skill_group_info)
             if (slot != null)

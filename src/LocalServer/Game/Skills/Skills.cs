@@ -90,15 +90,15 @@ sealed class Skills : Feature
         var (character, skill, slot) = (player.Character!, request.skill_id, request.skill_slot);
         var answer = new PACKET_ACK_ATTACH_SKILL();
         var attack = Tables.ClassTable.TryGetData(character.Class)!.BasicAttackSkill;
-        if (
-            !character.Skills.ContainsKey(skill)
-            || !Tables.SkillActiveTable.IsValidData(skill)
-            || slot < AttackSlot
+        if (!character.Skills.ContainsKey(skill) || !Tables.SkillActiveTable.IsValidData(skill))
+            answer.result = Errors.SkillNotReady;
+        else if (
+            slot < AttackSlot
             || slot > Math.Min(character.SkillSlots, LastSlot)
             || slot == AttackSlot != (skill == attack)
             || slot == UltimateSlot != IsUltimate(skill)
         )
-            answer.result = Errors.SkillNotReady;
+            answer.result = Errors.WrongSlot;
         else
         {
             TakeOut(character, skill);
