@@ -188,15 +188,15 @@ public sealed class LoginPacket
     }
 
     public static void ShowBlocked(PACKET_ACK_BLOCK_CHAR packet, GameMsgCore.CALLBACK read = null) =>
-        ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time, read);
+        ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time, read, GetLanguageText("UI_Login_BlockedFor") + " : ");
 
     /// <summary>Shows that an account or a hero is blocked, with the reason and the time left.</summary>
-    static void ShowBlocked(string reason, long until, GameMsgCore.CALLBACK read)
+    static void ShowBlocked(string reason, long until, GameMsgCore.CALLBACK read, string before = "")
     {
         var left = Math.Max(0, GTimeMgr.SecondsUntil(until));
         GameMsgCore.instance.Show_SystemMsgBox(
             $"[d80504]{GetLanguageText("UI_Login_AccessBlocked")}[-]",
-            $"{GetLanguageText(reason)}\n{left / 3600}:{left / 60 % 60:00}:{left % 60:00}",
+            $"{GetLanguageText(reason)}\n{before}{left / 3600}:{left / 60 % 60:00}:{left % 60:00}",
             eMsgBoxType.Ok,
             read
         );

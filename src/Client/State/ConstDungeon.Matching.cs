@@ -80,7 +80,7 @@ public static partial class ConstDungeon
     public static void FindStart(int zoneId, int difficulty)
     {
         if (FirstSearch is { } other)
-            GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
+            GameMsgCore.Ask(GetLanguageText("UI_System_Title"), StopText(other), () => StopSearch(other));
         else
             AskForPrice(zoneId, difficulty, () => Search(zoneId, difficulty));
     }

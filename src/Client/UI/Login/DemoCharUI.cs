@@ -165,7 +165,8 @@ public sealed class DemoCharUI : Component
         if (!_dragging || !Input.Up(Key.Mouse0))
             return;
         _dragging = false;
-        if (!_dragged)
+        // While a hero is created, his skills are shown on their buttons, and a click must not interrupt them.
+        if (!_dragged && !_ChangeCharShotShader)
             Play("SelectAction", 0.2f);
     }
 }

@@ -7,7 +7,8 @@ namespace Vandor.Client;
 public sealed class InspectUI : Component
 {
     const string Form = "yyyy/MM/dd HH:mm";
-    const float TIME_UPDATE_INFO_SEC = 300;
+    const float TIME_UPDATE_INFO_SEC = 300,
+        DotEvery = 0.5f;
 
     /// <summary>The largest offset of any time zone from UTC.</summary>
     const int MostHours = 14;
@@ -15,7 +16,8 @@ public sealed class InspectUI : Component
     Button mBtnConnectGate;
     DateTime mDtEnd;
     int mUtc;
-    double mLastUpdateInfo;
+    double mLastUpdateInfo,
+        _askedAt;
     bool mIsTryLogin;
     int _shown;
 
@@ -41,7 +43,7 @@ public sealed class InspectUI : Component
         // Without known times, a period of no length would only confuse.
         var period =
             mDtEnd > begin
-                ? $"\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
+                ? $"\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({Length((long)(mDtEnd - begin).TotalSeconds)})"
                 : "";
         GUtil.SetUILabelText(Owner, "txt_desc_time", GetLanguageText("UI_login_InspectionTime") + period);
         var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text?.kr : maintenance.server_state_text?.en;
@@ -53,11 +55,16 @@ public sealed class InspectUI : Component
         RefresConnectGateButton();
     }
 
+    static string Length(long seconds) =>
+        seconds < MINUTE_TO_SECOND ? StringFormatKey("UI_CommonText_Timer_Second", seconds) : HoursAndMinutes(seconds);
+
     protected override void OnUpdate()
     {
-        if (mBtnConnectGate == null || mIsTryLogin)
+        if (mBtnConnectGate == null)
             return;
-        if (Clock.Time > mLastUpdateInfo)
+        if (mIsTryLogin)
+            ShowProgress();
+        else if (Clock.Time > mLastUpdateInfo)
             OnClick_ConnectGate();
         else
             RefresConnectGateButton();
@@ -85,11 +92,20 @@ public sealed class InspectUI : Component
             StartRoutine(Co_GetGateInfoAndCheck());
     }
 
+    // One dot, two dots, none, and again.
+    void ShowProgress() =>
+        GUtil.SetUILabelText(
+            Owner,
+            "btn_connect_gate/txt",
+            GetLanguageText("UI_login_Connecting") + new string('.', (1 + (int)((Clock.Time - _askedAt) / DotEvery)) % 3)
+        );
+
     IEnumerator Co_GetGateInfoAndCheck()
     {
         mIsTryLogin = true;
+        _askedAt = Clock.Time;
         GUtil.SetGoldButton(mBtnConnectGate, false);
-        GUtil.SetUILabelText(Owner, "btn_connect_gate/txt", GetLanguageText("UI_login_Connecting"));
+        ShowProgress();
         var gate = new GateCheck();
         yield return gate.Run();
         mIsTryLogin = false;

@@ -34,22 +34,14 @@ public abstract class OtherAccountUI : Login_BaseUI
 /// played.</summary>
 public sealed class SelectAccountUI : OtherAccountUI
 {
-    static bool HasHeroes => InZone || GameServerMgr.instance.IsHaveCreatedChar();
-
     protected override string Warning =>
-        !HasHeroes
-            ? StringFormatKey(
-                "UI_LogIn_SelectData_ChangeAcc_Warning_Present",
-                GetPlatformName(mNow.service_provider),
-                GetPlatformName(mOther.service_provider)
-            )
-        : mNow.service_provider == SERVICE_PROVIDER.GUEST
+        mNow.service_provider == SERVICE_PROVIDER.GUEST
             ? StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Target_Guest", GetPlatformName(mOther.service_provider))
-        : StringFormatKey(
-            "UI_LogIn_SelectData_ChangeAcc_Warning_Target",
-            GetPlatformName(mOther.service_provider),
-            GetPlatformName(mNow.service_provider)
-        );
+            : StringFormatKey(
+                "UI_LogIn_SelectData_ChangeAcc_Warning_Target",
+                GetPlatformName(mOther.service_provider),
+                GetPlatformName(mNow.service_provider)
+            );
 
     public void SetData(SERVICE_PROVIDER_INFO current, SERVICE_PROVIDER_INFO old)
     {
