@@ -43,7 +43,6 @@ public static partial class ConstDungeon
 
     static DUNGEON_COMPLETE_INFO Record(int zoneId)
     {
-        zoneId = RecordZone(zoneId);
         if (Completed.Find(record => record.zone_id == zoneId) is { } known)
             return known;
         var made = new DUNGEON_COMPLETE_INFO { zone_id = zoneId, limit_daiy_enterance_count = LimitOf(zoneId) };
@@ -57,20 +56,22 @@ public static partial class ConstDungeon
     {
         if (pkt.result != 0)
             return;
+        // A server may count the entries of the tower's zones apart; they are added up when they are read.
         var record = Record(pkt.zone_id);
         record.enterance_count = pkt.change_count;
         // Despite its name, limit_count is today's number of entries.
         if (pkt.limit_countSpecified)
             record.daiy_enterance_count = pkt.limit_count;
         if (pkt.daily_reward_completeSpecified)
-            record.daily_reward_complete = pkt.daily_reward_complete;
+            SetDungeonDailyRewardComplete(pkt.zone_id, pkt.daily_reward_complete);
     }
 
-    public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete) => Record(zoneId).daily_reward_complete = isComplete;
+    public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete) =>
+        Record(RecordZone(zoneId)).daily_reward_complete = isComplete;
 
     public static void SetDungeonCompleteList(int zoneId, int difficulty, int clear_second)
     {
-        var record = Record(zoneId);
+        var record = Record(RecordZone(zoneId));
         if (record.complete_info_list.Find(held => held.difficulty == difficulty) is { } known)
         {
             known.clear_second = clear_second;

@@ -22,6 +22,9 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         public bool Silence;
     }
 
+    // A box becomes a tenth larger at once, and then swings back to its own size.
+    static readonly Curve Punch = new(new(0, 0), new(0.1f, 1), new(0.3f, -0.25f), new(0.5f, 0.08f), new(1, 0));
+
     readonly List<Question> _questions = [];
 
     protected SceneObject mMsgBox { get; private set; }
@@ -87,10 +90,9 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         Write(_questions[0]);
         PopupUIMgr.instance.OpenPopup(mMsgBox);
         mMsgBox.SetActive(true);
-        mMsgBox.Transform.LocalScale = new(0.92f);
-        var punch = TweenScale.Begin(mMsgBox, 0.2f, Vector3.One);
-        punch.Easing = TweenEase.BackOut;
-        punch.Unscaled = true;
+        mMsgBox.Transform.LocalScale = Vector3.One;
+        var punch = TweenScale.Begin(mMsgBox, 1, new(1.1f, 1.1f, 1));
+        (punch.Curve, punch.Unscaled) = (Punch, true);
     }
 
     bool Build(SceneObject parent)
