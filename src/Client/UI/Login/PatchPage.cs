@@ -138,7 +138,7 @@ public sealed class PatchPage : Component
     // Not while an image is still fading in.
     void TurnByHand(int by)
     {
-        if (mBG2.Alpha >= 1)
+        if (mBG2.Alpha > 0.99f)
             Turn(by);
     }
 }
