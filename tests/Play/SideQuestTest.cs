@@ -313,4 +313,18 @@ public class SideQuestTest
             Assert.Equal((npc.EntityID, may), (npc.EntityID, QuestMarks.GetQuestMark(npc.EntityID).Is(out var mark) && mark.IsShown));
         }
     }
+
+    [Fact]
+    public void AnErrandThatTakesTimeShowsHowLong()
+    {
+        const int dough = 303;
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 24));
+        game.Enter();
+        QuestFollow.SendQuestAccept(dough, QUEST_CATEGORY.SUB);
+        game.Until(static () => ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Count == 1, "the errand");
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
+        game.Settle(0.6);
+        GameUIWndMgr.TryGetWnd(eMenuType.Quest).GetAllInChildren<TabRow>().First().Choose(1);
+        Assert.Equal(StringFormatKey("UI_Quest_RemainTime", 10), Game.Text("Objective/spr_time/txt"));
+    }
 }

@@ -225,7 +225,7 @@ public sealed class SubQuestScroll : Component
             : _info == null ? _row.AutoCompleteTime
             : _info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK ? Math.Max(1, (ConstQuest.SecondsLeft(_info) + 30) / 60)
             : 0;
-        txt_time.Owner.SetActive(minutes > 0);
+        GUtilCore.SetActive(Objective, "spr_time", minutes > 0);
         txt_time.Text =
             _info is { quest_progress_type: QUEST_PROGRESS_TYPE.WORK } && ConstQuest.SecondsLeft(_info) <= 60
                 ? $"{GetLanguageText("UI_CommonText_RemainTime")} 1{GetLanguageText("UI_CommonText_Under_Min")}"
