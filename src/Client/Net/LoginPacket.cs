@@ -77,8 +77,8 @@ public sealed class LoginPacket
                 provider_info = new()
                 {
                     service_provider = sp,
-                    service_id = id ?? "",
-                    service_token = token ?? "",
+                    service_id = id,
+                    service_token = token,
                 },
             }
         );

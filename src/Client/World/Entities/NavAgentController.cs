@@ -124,7 +124,8 @@ public class NavAgentController : Component
         if (mNavMeshAgent == null || !mAIEntity._isMyAvatar)
             return;
         var byHand = MyJoystickMgr.instance._isJoystickMovePressed || !IsNavRun;
-        mAIEntityController.SetRotationSpeed(byHand ? DEFAULT_NAV_ROATION_SPEED : mNavMeshAgent.Speed * 0.7f);
+        // Agents change their direction at once. If the hero turned more slowly, he would run backwards for a moment.
+        mAIEntityController.SetRotationSpeed(byHand ? DEFAULT_NAV_ROATION_SPEED : mNavMeshAgent.Speed * 1.6f);
         mNavMeshAgent.Acceleration = byHand ? 30000 : mNavMeshAgent.Speed * 5;
     }
 
