@@ -6,6 +6,9 @@ public class ControlTest
 {
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
+    /// <summary>A place in the first zone where nothing hides a monster from the hero.</summary>
+    static readonly Vector3 OpenGround = new(320.5f, 21.9f, 266);
+
     static void Click(Game game, Vector3 place)
     {
         var hands = game.Platform.Next;
@@ -19,7 +22,7 @@ public class ControlTest
         Frames.Run(0.05f);
     }
 
-    static void WalkTo(Game game, Vector3 place)
+    static void WalkTo(Game game, Vector3 place, float within = 8)
     {
         Auto.CancelAutoMode();
         game.Until(
@@ -27,12 +30,19 @@ public class ControlTest
             {
                 if (!MyNavMgr.instance.isNavRun)
                     MyNavMgr.instance.NavBegin(place, false);
-                return IsInnerDistance(place, GetCurrentPlayer().Pos, 8);
+                return IsInnerDistance(place, GetCurrentPlayer().Pos, within);
             },
             $"the way to {place}",
             60
         );
     }
+
+    static void HoldMonsters(Game game) =>
+        game.Server.Loop.Do(() =>
+        {
+            foreach (var monster in game.Hero().Zone.Monsters)
+                monster.HeldUntil = double.PositiveInfinity;
+        });
 
     static BaseEntity Nearest(Func<BaseEntity, bool> which) =>
         NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
@@ -57,11 +67,17 @@ public class ControlTest
         game.Until(() => !IsMarked(), "the end of the mark where he has arrived", 5);
         // The camera keeps its mode, so that the next click still hits the ground where the player sees it.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
-        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
-        WalkTo(game, foe.Pos);
-        // While the hero walks, the monster moves across the screen and away from the pointer.
+        // A monster or hero who walks would move the target away from the pointer.
+        WalkTo(game, OpenGround, 1);
         MyNavMgr.instance.MyNav_StopMove();
-        ZoneCameraCore.instance.SetD3FocusMode(foe);
+        HoldMonsters(game);
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        var ahead = GetNavPos(GetCurrentPlayer().Pos + Vector3.Normalize(Camera.Main.Transform.Forward with { Y = 0 }) * 6);
+        game.Server.Loop.Do(() =>
+        {
+            game.Hero().Zone.Find(foe._objectId).Position = ahead;
+        });
+        foe.SetEntityPosImmediately(ahead);
         Frames.Run(0.5f);
         KeyboardShortCutManager.instance.PCControlType = ePCControlType.Expert;
         Click(game, foe.Pos + new Vector3(0, 0.4f, 0));
@@ -216,14 +232,10 @@ public class ControlTest
         game.Enter();
         static bool IsFoe(BaseEntity entity) => GameUtilCore.IsMyAttackableEntity(entity, true);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
-        WalkTo(game, Nearest(IsFoe).Pos);
+        WalkTo(game, OpenGround, 1);
         MyNavMgr.instance.MyNav_StopMove();
-        // Hold all monsters in place, so that none walks between the hero and his target.
-        game.Server.Loop.Do(() =>
-        {
-            foreach (var monster in game.Hero().Zone.Monsters)
-                monster.HeldUntil = double.PositiveInfinity;
-        });
+        // None may walk between the hero and his target.
+        HoldMonsters(game);
         game.Settle();
         var (me, ahead) = (GetCurrentPlayer().Pos, Camera.Main.Transform.Forward with { Y = 0 });
         ahead = Vector3.Normalize(ahead);

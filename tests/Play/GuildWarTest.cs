@@ -468,9 +468,17 @@ public class GuildWarTest
         game.Server.Loop.Do(() =>
         {
             var (ash, blade) = (game.Hero("Ash"), game.Hero("Ash").Zone.Monsters.First(static monster => monster.Row.EntityID == 6023));
-            (ash.Position, ash.Goal, ash.Health) = (blade.Position, blade.Position, 1);
+            (ash.Position, ash.Goal) = (blade.Position, blade.Position);
         });
-        game.Until(static () => GetCurrentPlayer().IsDead(), "his fall", 20);
+        bool Falls() =>
+            game.Server.Loop.Ask(() =>
+            {
+                var ash = game.Hero("Ash");
+                // A potion or his regeneration would save him.
+                ash.Health = Math.Min(ash.Health, 1);
+                return ash.Dead;
+            });
+        game.Until(() => Falls() && GetCurrentPlayer().IsDead(), "his fall", 60);
         game.Until(static () => !GetCurrentPlayer().IsDead(), "his rising", 20);
 
         // Neither the hero's death nor that of the mercenaries changes the score.
