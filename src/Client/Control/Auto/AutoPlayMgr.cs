@@ -215,6 +215,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (_pausedQuest is not var (quest, isUnderWay))
             return;
         _pausedQuest = null;
+        // The dungeon has ended meanwhile, and there is nothing to follow outside.
+        if (MyDungeon.mDungeonState == eDungeonState.END)
+            return;
         ConstQuest.mAutoQuestID = quest;
         if (isUnderWay)
             _autoBtnMgr.OnClick_AI_Play(true, true);

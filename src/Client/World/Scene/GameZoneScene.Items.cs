@@ -105,6 +105,9 @@ public sealed partial class GameZoneScene
             ConstItem.AutoRegisterPotion_fromGetItemList(ConstItem.GetCurrentItemList());
         if (potion != 0)
             mDeleteItemFromMarket = false;
+        // In auto battle, the player would notice it only when his hero is dead.
+        if ((ePotionType)potion is ePotionType.HP or ePotionType.MP && !ConstItem.IsHavePotion(potion))
+            GameMsgCore.Notice((ePotionType)potion == ePotionType.HP ? "GameMsgText_NoHpLeft" : "GameMsgText_NoManaLeft");
     }
 
     void RecvAck_UpdateItemNotice(PACKET_ACK_UPDATED_ITEM_NOTICE packet)

@@ -67,6 +67,8 @@ sealed class Characters : Feature
             player.Tell(new PACKET_ACK_RECONNECT { session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_LIST });
             return;
         }
+        // The client is also sent all packets that it has missed, among them the result of a run.
+        character.Missed.RemoveAll(static missed => missed.IsUnpaid);
         var answer = new PACKET_ACK_RECONNECT
         {
             session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER,

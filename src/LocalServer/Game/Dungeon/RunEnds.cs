@@ -114,7 +114,7 @@ sealed class RunEnds : Feature
             {
                 foreach (var thing in prize)
                     _mail.Post(character, LetterKind.Reward, thing);
-                Miss(character, run, cleared, isPaid);
+                Miss(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType, cleared, isPaid);
                 if (cleared)
                     CountClear(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
                 continue;
@@ -137,6 +137,8 @@ sealed class RunEnds : Feature
                 _levels.GainExperience(player, run.Row.RewardExp);
             }
             player.Tell(result);
+            if (IsAway(player))
+                Miss(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType, cleared);
             // Counted only after the result was sent: the client then claims the gift for the first clear, and shows it with the result.
             if (cleared)
                 CountClear(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
@@ -155,21 +157,25 @@ sealed class RunEnds : Feature
             return;
         foreach (var (_, character, player) in HeroesOf(run))
             if (player is null && character.Entry is null)
-                Miss(character, run, isWon: false, isPaid: false);
+                Miss(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType, isWon: false);
     }
 
-    /// <summary>A run has ended without the hero, who is told so when he returns.</summary>
-    public static void Miss(Character character, DungeonRun run, bool isWon, bool isPaid) =>
+    /// <summary>A run has ended without the hero's player, who is told so when he returns.</summary>
+    public static void Miss(Character character, int zone, int difficulty, bool isWon, bool isPaid = false) =>
         character.Missed.Add(
             new()
             {
-                Zone = run.Kind.ZoneID,
-                Difficulty = run.Row.DungeonDifficultyType,
+                Zone = zone,
+                Difficulty = difficulty,
                 IsWon = isWon,
                 IsCounted = true,
                 IsUnpaid = !isPaid,
             }
         );
+
+    /// <summary>Whether the player is offline or has lost his connection. In the second case he must be sent everything all the same: if he
+    /// reconnects he gets it, and only a new login loses it.</summary>
+    public static bool IsAway(Player? player) => player?.Session is not { LostSince: null };
 
     /// <summary>The heroes who haven't left a run, each with his player if he is online and there. Without bots.</summary>
     public IEnumerable<(DungeonMember Member, Character Character, Player? Player)> HeroesOf(DungeonRun run)
@@ -200,13 +206,11 @@ sealed class RunEnds : Feature
             if (Tables.ZoneInstanceDifficultyTable.TryGetData(missed.Zone, missed.Difficulty) is not { } row)
                 continue;
             Keeping.Announce(player, EndOf(missed));
-            if (Tables.ZoneInstanceTable.TryGetData(missed.Zone) is { InstanceType: InstanceKind.Arena or InstanceKind.Duel })
-                continue;
             if (!missed.IsUnpaid)
                 _levels.GainExperience(player, row.RewardExp);
             if (missed is { IsWon: true, IsCounted: false })
                 CountClear(character, missed.Zone, missed.Difficulty);
-            else if (missed.IsWon)
+            else if (missed is { IsWon: true, IsUnpaid: false })
                 _quests.Count(player, ObjectiveKind.ClearDungeon, _dungeons.RecordZone(missed.Zone));
         }
         if (character.Entry is not { } entry || player.Zone is { Passes: true })
@@ -235,20 +239,28 @@ sealed class RunEnds : Feature
         );
     }
 
-    Saying EndOf(MissedRun missed)
-    {
-        var isMatch = Tables.ZoneInstanceTable.TryGetData(missed.Zone) is { InstanceType: InstanceKind.Arena or InstanceKind.Duel };
-        return (isMatch, missed.IsWon) switch
+    Saying EndOf(MissedRun missed) =>
+        (Tables.ZoneInstanceTable.TryGetData(missed.Zone)?.InstanceType, missed.IsWon) switch
         {
-            (true, true) => new("You won your last match while you were away.", "자리를 비운 사이 지난 대전에서 승리했습니다."),
-            (true, false) => new(
+            (InstanceKind.Arena or InstanceKind.Duel, true) => new(
+                "You won your last match while you were away.",
+                "자리를 비운 사이 지난 대전에서 승리했습니다."
+            ),
+            (InstanceKind.Arena or InstanceKind.Duel, false) => new(
                 "Your last match ended without a victory while you were away.",
                 "자리를 비운 사이 지난 대전이 승리 없이 끝났습니다."
             ),
-            (false, true) => new("Your last run was won while you were away.", "자리를 비운 사이 지난 던전을 완료했습니다."),
+            (InstanceKind.GuildWar, true) => new(
+                "Your guild won its last war while you were away.",
+                "자리를 비운 사이 길드가 지난 길드전에서 승리했습니다."
+            ),
+            (InstanceKind.GuildWar, false) => new(
+                "Your guild's last war ended without a victory while you were away.",
+                "자리를 비운 사이 지난 길드전이 승리 없이 끝났습니다."
+            ),
+            (_, true) => new("Your last run was won while you were away.", "자리를 비운 사이 지난 던전을 완료했습니다."),
             _ => new("Your last run ended without a victory while you were away.", "자리를 비운 사이 지난 던전이 승리 없이 끝났습니다."),
         };
-    }
 
     /// <summary>Moves a player out of a run, hunting ground or duel, back to where he came from.</summary>
     public void LeaveRun(Player player)

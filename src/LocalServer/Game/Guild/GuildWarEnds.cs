@@ -170,6 +170,8 @@ sealed class GuildWarEnds : Feature
                 : side == winner ? 2
                 : 1;
             Thing[] prize = [(GuildCoin, share * (5 + warrior.Score / 20)), (GuildBattles.Aether, share * (10 + warrior.Score / 10))];
+            if (RunEnds.IsAway(Online(warrior.Id)))
+                RunEnds.Miss(character, GuildBattles.WarZone, 1, side == winner);
             if (Online(warrior.Id) is not { Zone: { } zone } player || zone != run?.Zone)
             {
                 foreach (var thing in prize.Where(static thing => thing.Amount > 0))

@@ -152,10 +152,9 @@ sealed class Rings : Feature
                 _missions.Achieve(character, run.Kind.InstanceType == InstanceKind.Arena ? Merit.Arena : Merit.Duel);
             // The player is offline or in the list of heroes.
             if (player?.Zone is null)
-            {
                 BringHome(character, member);
-                RunEnds.Miss(character, run, won, isPaid: false);
-            }
+            if (player?.Zone is null || RunEnds.IsAway(player))
+                RunEnds.Miss(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType, won);
             if (player is null || player.Zone != run.Zone)
                 continue;
             player.Tell(result);
