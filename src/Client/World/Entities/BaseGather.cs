@@ -60,12 +60,14 @@ public sealed class GatherArea : Component
 
     public static void Attach(BaseGather gather, float reach)
     {
-        if (gather.GetInChildren<GatherArea>(inactive: true) != null)
-            return;
-        var area = new SceneObject("gather_area", gather.Transform) { Layer = GLayers.Effect };
-        var shape = area.Add<SphereCollider>();
-        (shape.Radius, shape.IsTrigger) = (reach, true);
-        area.Add<GatherArea>()._gather = gather;
+        if (!gather.GetInChildren<GatherArea>(inactive: true).Is(out var area))
+        {
+            area = new SceneObject("gather_area", gather.Transform) { Layer = GLayers.Effect }.Add<GatherArea>();
+            area.Owner.Add<SphereCollider>().IsTrigger = true;
+            area._gather = gather;
+        }
+        // The area shrinks with its object, and my hero couldn't reach small ones from where he stops beside them.
+        area.Get<SphereCollider>().Radius = reach / Math.Min(1, gather._drawScale);
     }
 
     protected override void OnTriggerEnter(Collider other)
