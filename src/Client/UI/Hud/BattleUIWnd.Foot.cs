@@ -84,6 +84,7 @@ public partial class BattleUIWnd
         if (mBtnMount == null)
             return;
         WhyNot.Set(mBtnMount, shown && Rules._isMountable, Rules._isMountable ? "GameMsgText_NoMountInShape" : "GameMsgText_NoMountHere");
+        Dim(mBtnMount, "icon");
         Glide(mBtnMount.Owner, AtFoot(POSITION_BTN_MOUNT_DEFAULT, POSITION_BTN_MOUNT_AUTO));
     }
 
@@ -96,9 +97,13 @@ public partial class BattleUIWnd
             mBtnChangeform.Interactable = Rules._isFormChangeable;
             WhyNot.Tell(mBtnChangeform, Rules._isFormChangeable ? null : GetLanguageText("GameMsgText_NoFormHere"));
             mBtnChangeform.NormalSprite = Rules._isFormChangeable ? "00_btn_pad_changeform_on" : "00_btn_pad_changeform_off";
+            Dim(mBtnChangeform, "icon");
         }
         Glide(mBtnChangeform.Owner, AtFoot(POSITION_BTN_CHANGEFORM_DEFAULT, POSITION_BTN_CHANGEFORM_AUTO));
     }
+
+    /// <summary>Dims the icon of a disabled button, which by itself darkens only its frame.</summary>
+    static void Dim(Button button, string icon) => GUtilCore.GetChild<Sprite>(button.Owner, icon).Alpha = button.Interactable ? 1 : 0.35f;
 
     // ---- Potions
 
@@ -132,6 +137,7 @@ public partial class BattleUIWnd
                 continue;
             button.Get<Button>().Interactable = ItemActions.WhyNone == null;
             WhyNot.Tell(button.Get<Button>(), ItemActions.WhyNone);
+            Dim(button.Get<Button>(), "spr_potion");
             if (ItemActions.LinkedPotion(Drinks[i]) is { } potion)
                 button.RefreshPotion(potion);
             else
