@@ -108,6 +108,16 @@ public class PadTest
         Assert.False(Pad._cUIPotionItem_1.IsReadySlot());
         game.Until(() => Pad._cUIPotionItem_1._potionInfo is { item_id: 20011 }, "the next kind in its place");
 
+        game.Until(Pad._cUIPotionItem_1.IsReadySlot, "the next potion", 60);
+        Ask(game, static player => (player.Character!.Items.Find(static item => item.Item == 20011)!.Amount, player.Health) = (1, 30));
+        GamePacket.instance.SendReq_UseItem(Pad._cUIPotionItem_1._potionInfo.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+        var warning = GetLanguageText("GameMsgText_NoHpLeft");
+        game.Until(
+            () => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == warning),
+            "the warning",
+            10
+        );
+
         // Without potions, the client offers to open the shop, even in a fight.
         GetMyCharInfo()._itemList.Clear();
         GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = Clock.Real;

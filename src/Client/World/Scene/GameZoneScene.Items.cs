@@ -46,8 +46,12 @@ public sealed partial class GameZoneScene
             ConstSkill._skillInfoMgr._groupSize = packet.skill_group_size;
         if (packet.account_item_container_info != null)
             GetMyCharInfo().SetStorageContainerInfo(packet.account_item_container_info);
-        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion)
-            me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", me._objectId);
+        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is not { } potion)
+            return;
+        me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", me._objectId);
+        // In auto battle, the player would notice it only when his hero is dead.
+        if (wasLast && (ePotionType)potion.PotionType is ePotionType.HP or ePotionType.MP && !ConstItem.IsHavePotion(potion.PotionType))
+            GameMsgCore.Notice(potion.PotionType == (int)ePotionType.HP ? "GameMsgText_NoHpLeft" : "GameMsgText_NoManaLeft");
     }
 
     void RecvAck_SellItem(PACKET_ACK_SELL_ITEM packet)
@@ -105,9 +109,6 @@ public sealed partial class GameZoneScene
             ConstItem.AutoRegisterPotion_fromGetItemList(ConstItem.GetCurrentItemList());
         if (potion != 0)
             mDeleteItemFromMarket = false;
-        // In auto battle, the player would notice it only when his hero is dead.
-        if ((ePotionType)potion is ePotionType.HP or ePotionType.MP && !ConstItem.IsHavePotion(potion))
-            GameMsgCore.Notice((ePotionType)potion == ePotionType.HP ? "GameMsgText_NoHpLeft" : "GameMsgText_NoManaLeft");
     }
 
     void RecvAck_UpdateItemNotice(PACKET_ACK_UPDATED_ITEM_NOTICE packet)
