@@ -1,4 +1,5 @@
 #nullable disable
+using System.Globalization;
 using System.Numerics;
 using Vandor.GameData;
 
@@ -15,6 +16,10 @@ public sealed class Game : IDisposable
     public LocalGame Server { get; }
     public SilentPlatform Platform { get; } = new();
 
+    /// <summary>Decides the server's random numbers, such as where monsters stand. A test must pass with any seed: the order in which the
+    /// numbers are used can change with the timing.</summary>
+    static readonly int Seed = int.Parse(Environment.GetEnvironmentVariable("VANDOR_TEST_SEED") ?? "5", CultureInfo.InvariantCulture);
+
     /// <summary>A <paramref name="home"/> folder is kept, so that the next game can continue with its data.</summary>
     public Game(Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null, string home = null)
     {
@@ -25,7 +30,7 @@ public sealed class Game : IDisposable
         {
             DataFolder = Path.Combine(_data.FullName, "server"),
             ContentFolder = content,
-            Seed = 5,
+            Seed = Seed,
             People = 0,
             IsLasting = false,
         };

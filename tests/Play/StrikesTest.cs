@@ -55,7 +55,8 @@ public class StrikesTest
         {
             var player = game.Hero();
             var monster = player.Zone.Monsters.First(static monster => monster is { Dead: false, Row.MaxDamage: > 0 });
-            monster.Position = player.Position + new Vector3(away, 0, 0);
+            // A monster that walks would leave the mark.
+            (monster.Position, monster.HeldUntil) = (player.Position + new Vector3(away, 0, 0), double.PositiveInfinity);
             game.Server.Game.Of<Volumes>().LeaveMark(player.Zone, player, new() { skill_id = skill, target_list = { monster.ObjectId } });
             return monster;
         });

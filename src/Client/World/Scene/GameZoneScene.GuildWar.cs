@@ -11,7 +11,8 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result) || ConstGuild.GetMyGuildWarInfo() is not { } war)
             return;
-        war.guild_warfare_application_type = packet.guild_warfare_application_type;
+        if (packet.guild_warfare_application_typeSpecified)
+            war.guild_warfare_application_type = packet.guild_warfare_application_type;
         Records.Changed(eRecord.Guild);
     }
 
