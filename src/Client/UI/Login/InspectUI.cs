@@ -92,7 +92,7 @@ public sealed class InspectUI : Component
             StartRoutine(Co_GetGateInfoAndCheck());
     }
 
-    // One dot, two dots, none, and again.
+    // The button shows one dot, two dots, none, and so on.
     void ShowProgress() =>
         GUtil.SetUILabelText(
             Owner,
