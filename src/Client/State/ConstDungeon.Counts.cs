@@ -21,12 +21,16 @@ public static partial class ConstDungeon
             ? Completed.Where(record => record.zone_id is >= Tower and <= TowerEnd).OrderBy(record => record.zone_id)
             : Completed.Where(record => record.zone_id == zoneId).Take(1);
 
-    public static int GetDungeonEnterCount(int zoneId) => RecordsOf(zoneId).Sum(record => record.enterance_count);
+    /// <summary>Sum over the records of a dungeon. It can't overflow, whatever a server sends.</summary>
+    static int Total(int zoneId, Func<DUNGEON_COMPLETE_INFO, long> of) =>
+        (int)Math.Clamp(RecordsOf(zoneId).Sum(of), int.MinValue, int.MaxValue);
+
+    public static int GetDungeonEnterCount(int zoneId) => Total(zoneId, static record => record.enterance_count);
 
     public static int GetDungeonFreeMaxEnterCount(int zoneId) =>
         GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)?.DailyFreeEnterCount ?? 0;
 
-    public static int GetDungeonDaiyEnterCount(int zoneId) => RecordsOf(zoneId).Sum(record => record.daiy_enterance_count);
+    public static int GetDungeonDaiyEnterCount(int zoneId) => Total(zoneId, static record => record.daiy_enterance_count);
 
     public static int GetDungeonDaiyMaxEnterCount(int zoneId) =>
         RecordsOf(zoneId).FirstOrDefault()?.limit_daiy_enterance_count
