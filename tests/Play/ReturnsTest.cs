@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vandor.Play.Tests;
 
 /// <summary>Tests of heroes who leave or lose the connection at a bad moment: when they return they must find everything that is theirs,
@@ -60,7 +62,21 @@ public class ReturnsTest
             // A roll hits nobody, so a monster only attacks if it notices the hero.
             if (what == "uses a skill")
                 GamePacket.instance.SendReq_SkillCast(ConstSkill._skillInfoMgr._evadeSkillId, [], false, 0);
-            game.Until(() => IsHunted(game), "a wolf's attack", seconds);
+            game.Until(
+                () =>
+                {
+                    // The wolves roam, and none might be near enough to notice him in time.
+                    game.Server.Loop.Do(() =>
+                    {
+                        var hero = game.Hero();
+                        var wolf = hero.Zone.Monsters.MinBy(monster => Vector3.Distance(monster.Position, hero.Position));
+                        wolf.Position = hero.Position + new Vector3(3, 0, 0);
+                    });
+                    return IsHunted(game);
+                },
+                "a wolf's attack",
+                seconds
+            );
         }
         home.Delete(recursive: true);
     }

@@ -135,21 +135,27 @@ public class StrikesTest
         game.Enter();
         game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().MoveTo(game.Hero(), game.Server.Game.ZoneOf(20), new(360, 0, 264)));
         game.Arrive(20);
-        game.Settle(4);
         var hero = game.Hero();
-        var watch = hero.Zone.Monsters.Find(static monster => monster.Row.EntityID == 1036);
-        Assert.Equal(fights, watch.Target == hero);
-        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
-        game.Settle(6);
-        Assert.Equal(fights, hero.Zone.Monsters.Exists(monster => monster.Row.EntityID == 1036 && monster.HurtBy(hero) > 0));
-        // A hero who isn't in a PK mode can't strike them by a request either.
+        var watch = hero.Zone.Monsters.FindAll(static monster => monster.Row.EntityID == 1036);
         if (fights)
+            game.Until(() => watch.Exists(guard => guard.Target == hero), "the attack of the watch", 20);
+        else
+            game.Settle(4);
+        Assert.Equal(fights, watch.Exists(guard => guard.Target == hero));
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
+        if (fights)
+        {
+            game.Until(() => watch.Exists(guard => guard.HurtBy(hero) > 0), "his defence", 20);
             return;
-        game.Server.Loop.Do(() => hero.Position = watch.Position);
+        }
+        game.Settle(6);
+        Assert.DoesNotContain(watch, guard => guard.HurtBy(hero) > 0);
+        // A hero who isn't in a PK mode can't strike them by a request either.
+        game.Server.Loop.Do(() => hero.Position = watch[0].Position);
         GamePacket.instance.SendReq_SkillCast(100, null, false, 0);
-        GamePacket.instance.SendReq_SkillFire(100, default, [watch.ObjectId]);
+        GamePacket.instance.SendReq_SkillFire(100, default, [watch[0].ObjectId]);
         game.Settle(0.5);
-        Assert.Equal(watch.MaxHealth, watch.Health);
+        Assert.Equal(watch[0].MaxHealth, watch[0].Health);
     }
 
     [Fact]
