@@ -241,6 +241,27 @@ public class DungeonKindsTest
     }
 
     [Fact]
+    public void APartyStaysTogetherInABattle()
+    {
+        using var game = DungeonTest.Start(14, 20, people: 70);
+        GamePacket.instance.SendReq_CreateParty(new() { match_id = ConstParty.GetPartyPurposeByZoneID(6000).MatchID });
+        game.Settle(0.5);
+        game.Server.Loop.Do(() =>
+        {
+            var (parties, hero) = (game.Server.Game.Of<Parties>(), game.Hero());
+            foreach (var bot in game.Server.Game.Of<People>().All.ToList())
+                if (bot.Zone == hero.Zone && bot.Character!.Level >= 10 && parties.PartyOf(bot) is null)
+                    if (!parties.IsFull(parties.LedBy(hero)))
+                        parties.Join(parties.LedBy(hero), bot);
+        });
+        PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
+        game.Tap("BattleField/Board/btn_dungeon_search");
+        game.Arrive(6000);
+        game.Until(() => ConstDungeon.mOtherTeamMemberList.Count == 3, "their opponents", 30);
+        Assert.DoesNotContain(ConstDungeon.mOtherTeamMemberList, static foe => GetMyCharInfo().IsMyPartyMemberCharId(foe.char_id));
+    }
+
+    [Fact]
     public void WavesOfMonstersLeaveBoxes()
     {
         using var game = DungeonTest.Start(20, 24, people: 70);

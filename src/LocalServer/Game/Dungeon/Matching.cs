@@ -229,6 +229,11 @@ sealed class Matching : Feature
 
     public DungeonSearch? SearchOf(Player player) => _searches.Find(search => search.Who.Contains(player.Character!.Id));
 
+    /// <summary>The largest party that can search. On a battlefield it must fit into one team, or its members would fight each
+    /// other.</summary>
+    int PlacesIn(TData_ZoneInstanceDifficulty row) =>
+        Tables.ZoneInstanceTable.TryGetData(row.ZoneID) is { InstanceType: InstanceKind.BattleField } ? row.MaxPlayer / 2 : row.MaxPlayer;
+
     void SearchDungeon(Player player, PACKET_REQ_SEARCH_JOIN_DUNGEON request)
     {
         var (zone, parameter) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
@@ -245,7 +250,7 @@ sealed class Matching : Feature
             : row is null ? Errors.WrongLevel
             : row.IsDungeonFindable == 0 ? Errors.CannotGo
             : SearchOf(player) is not null ? Errors.Taken
-            : party?.Members.Count > row.MaxPlayer ? Errors.Full
+            : party?.Members.Count > PlacesIn(row) ? Errors.Full
             : _dungeons.MayEnter(player, zone, row.DungeonDifficultyType);
         if (result != 0)
         {
