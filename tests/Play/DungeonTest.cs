@@ -207,7 +207,7 @@ public class DungeonTest
             {
                 character.CompletedQuests[24] = 1;
                 if (hasCleared)
-                    character.Dungeons[1000] = new() { Cleared = [1] };
+                    character.Dungeons[1000] = new() { Cleared = [1], Rewarded = true };
             }
         );
         DungeonUIWnd.OpenAt(1, 1000, 2);
@@ -215,6 +215,11 @@ public class DungeonTest
         Assert.Equal(
             hasCleared ? null : GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY"),
             SceneObject.FindActive("Scenario/Board/btn_dungeon_search").Get<WhyNot>().Words
+        );
+        // Only the item is limited to one a day; experience and gold are paid for every victory.
+        Assert.Equal(
+            GUtilCore.NumberToCommaText(GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(1000, 2).RewardExp),
+            Game.Text("Scenario/Board/Exp/txt_value")
         );
     }
 

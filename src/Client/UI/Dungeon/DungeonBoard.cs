@@ -114,9 +114,8 @@ public class DungeonBoard : Component
             Switch(part, row != null);
         if (row == null)
             return;
-        var pays = !ConstDungeon.IsDailyCleared(ZoneId) || ConstDungeon.IsFirstClearRewarded(ZoneId, mDungeonDifficulty);
-        Write("Exp/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardExp) : "-");
-        Write("Gold/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardGold) : "-");
+        Write("Exp/txt_value", GUtilCore.NumberToCommaText(row.RewardExp));
+        Write("Gold/txt_value", GUtilCore.NumberToCommaText(row.RewardGold));
         Write("txt_battle_power", PowerLine(row.RecommendBattlePower));
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
         var needed = Needed;
