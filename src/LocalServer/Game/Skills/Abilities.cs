@@ -35,6 +35,7 @@ sealed class Abilities : Feature
             object_id = player.ObjectId,
             fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
             changed_hp = isMana ? 0 : given,
+            changed_mp = isMana ? given : 0,
             current_hp = player.Health,
         };
     }
