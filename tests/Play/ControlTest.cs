@@ -48,6 +48,36 @@ public class ControlTest
         NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
 
     [Fact]
+    public void AHeroWhoWasProtectedIsAttackedAtTheNextClick()
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z) = (12, 20, 346, 22, 250)
+        );
+        game.SpareLine("After a disconnect, the hero that the test aims at would be created anew.");
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
+        var (foe, stranger) = (game.Hero("Bryn"), NetObjectMgr.instance.GetPlayerByCharId(bryn.Id));
+        var ahead = GetNavPos(GetCurrentPlayer().Pos + GetCurrentPlayer().Forward * 7);
+        var peace = GExcelTableMgr.StatusEffectTable.arrayData.First(static row => row.CrowdControlStateType == 3).StatusEffectID;
+        game.Server.Loop.Do(() =>
+        {
+            foe.Position = foe.Goal = ahead;
+            game.Server.Game.Of<Buffs>().AddBuff(foe, peace, 0, 1);
+        });
+        stranger.SetEntityPosImmediately(ahead);
+        GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_SELECT_TARGET);
+        game.Until(() => stranger._netObjectInfo.IsCCOn(eCrowdControlType.PKDefense), "her peace");
+        Frames.Run(1);
+        Click(game, ahead + Vector3.UnitY);
+        Assert.Equal(stranger, AutoPlayUtil.instance.GetFocusEntity());
+        game.Server.Loop.Do(() => game.Server.Game.Of<Buffs>().RemoveBuffs(foe, buff => buff.Effect == peace));
+        game.Until(() => !stranger._netObjectInfo.IsCCOn(eCrowdControlType.PKDefense), "the end of her peace");
+        Click(game, ahead + Vector3.UnitY);
+        game.Until(() => foe.Health < foe.MaxHealth, "the first blow", 5);
+    }
+
+    [Fact]
     public void AClickWalksTalksOrAttacks()
     {
         using var game = new Game();

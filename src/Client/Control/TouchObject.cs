@@ -109,15 +109,10 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             Util.SetFocusEntity(entity);
             return;
         }
-        var skill = SkillPad.GetSkillIdFromSkillSlotList(1);
-        var before = Util.GetFocusEntity();
         Auto.SetAutoMode(eAutoMode.RepeatNormalAttack);
-        if (before != entity)
-        {
-            Auto.SetMoveTargetMark(false);
-            Util.SetAttackTargetEntity(entity, eAutoTargetType.TouchFocus);
-        }
-        Auto.SetRepeatNormalAttackMode(skill, entity);
+        // Also if it is the target already: a hero who couldn't be attacked at the last click wasn't chosen for an attack then.
+        Util.SetAttackTargetEntity(entity, eAutoTargetType.TouchFocus);
+        Auto.SetRepeatNormalAttackMode(SkillPad.GetSkillIdFromSkillSlotList(SkillPad.Attack), entity);
     }
 
     void UnitProcessTouchETC(BaseEntity entity)
