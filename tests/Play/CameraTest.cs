@@ -67,11 +67,17 @@ public class CameraTest
         Frames.Run(1);
         Assert.InRange(Distance, 2, far - 3);
 
+        // Another shape of the window doesn't undo the zoom.
+        var near = Distance;
+        game.Platform.SetWindowSize(1280, 800);
+        Frames.Run(0.1f);
         game.Platform.Next.Held[(int)Key.R] = true;
         Frames.Run(0.1f);
         game.Platform.Next.Held[(int)Key.R] = false;
         Frames.Run(1);
         Assert.InRange(MathF.Abs(Maths.DeltaAngle(GetCurrentPlayer().RotationAngle, View.GetCameraRotationY())), 0, 2);
+        Assert.InRange(Distance, 2, near + 1);
+        game.Platform.SetWindowSize(1280, 720);
 
         SceneObject.FindActive("btn_view").Get<Toggle>().Set(true);
         Frames.Run(1);

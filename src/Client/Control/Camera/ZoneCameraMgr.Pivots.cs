@@ -35,13 +35,14 @@ public sealed partial class ZoneCameraMgr
         );
     }
 
+    /// <summary>The view from behind for the window's present shape, as far away as the player has zoomed.</summary>
     static PivotInfo MakeD3Pivot() =>
         new(
             CameraConfig._D3_NearPos,
             CameraConfig._D3_NearRot,
             CameraConfig._D3_FarPos + new Vector3(0, 0, Math.Max(0, ResolutionManager.DeviceNTargetAspectRatio)),
             CameraConfig._D3_FarRot,
-            CameraConfig._D3_DefaultZoomRate
+            mD3Pivot?._zoomRate ?? CameraConfig._D3_DefaultZoomRate
         );
 
     public PivotParam GetDefaultPivot_D2Free() => mD2Pivot.GetPivot(new(0, GetCameraRotationY(), 0), mOwnerEntityHeadPos);
