@@ -231,10 +231,17 @@ public class ZoneInputTest
         GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
         for (var frame = 0; frame < 8 * 60; frame++)
             Runtime.Step();
-        Assert.Equal(
-            20,
-            NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count(player => !player._isMyAvatar && !player.mIsOptionShowOffEntity)
-        );
+        static List<long> Shown() =>
+            [
+                .. NetObjectMgr
+                    .instance.objectCaching.OfType<BasePlayer>()
+                    .Where(static player => !player._isMyAvatar && !player.mIsOptionShowOffEntity)
+                    .Select(static player => player._objectId),
+            ];
+        var shown = Shown();
+        Assert.Equal(20, shown.Count);
+        Frames.Run(4);
+        Assert.Equal(shown, Shown());
     }
 
     [Fact]

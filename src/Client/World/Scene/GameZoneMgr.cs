@@ -1,8 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Manager that hides other heroes beyond the number in the settings. Heroes who attacked mine stay visible first, then friends
-/// and party members, then a random choice. It also keeps asking the server for the position of a wanted hero that the player
-/// hunts.</summary>
+/// and party members, then the rest. It also keeps asking the server for the position of a wanted hero that the player hunts.</summary>
 public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 {
     const float SHOW_PLAYER_REFRESH_TIME = 3,
@@ -74,8 +73,9 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
         }
         foreach (var group in mTempPlayerListArray)
         {
+            // Visible heroes stay visible: otherwise some would vanish and others appear before the player's eyes all the time.
             if (mTempShowPlayerIdList.Count < most && mTempShowPlayerIdList.Count + group.Count > most)
-                GUtilCore.ShuffleList(group);
+                group.Sort(static (a, b) => a.mIsOptionShowOffEntity.CompareTo(b.mIsOptionShowOffEntity));
             foreach (var player in group)
                 (mTempShowPlayerIdList.Count < most ? mTempShowPlayerIdList : mTempHidePlayerIdList).Add(player._objectId);
             group.Clear();
