@@ -194,6 +194,26 @@ public class TravelTest
         Hears("awake");
     }
 
+    /// <summary>The monster that he was attacking must not draw him back, as the teleport costs money.</summary>
+    [Fact]
+    public void AfterATeleportToAPlayerTheHeroStaysThere()
+    {
+        using var game = new Game();
+        game.Enter();
+        BagTest.Get(game, (2, 1000));
+        using var bryn = new Companion(game, "Bryn", 2);
+        var foe = NetObjectMgr
+            .instance.objectCaching.Where(static entity => GameUtilCore.IsMyAttackableEntity(entity, true))
+            .MinBy(static entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
+        AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
+        AutoPlayMgr.instance.SetRepeatNormalAttackMode(SkillPad.GetSkillIdFromSkillSlotList(SkillPad.Attack), foe);
+        game.Until(static () => GetCurrentPlayer().IsState_Attack(), "a fight", 60);
+        GamePacket.instance.SendReq_TeleportToPlayer(bryn.Id);
+        game.Settle(3);
+        Assert.InRange(Vector3.Distance(game.Hero("Bryn").Position, GetCurrentPlayer().Pos), 0, 2);
+        Assert.False(AutoPlayMgr.instance.IsAutoMode());
+    }
+
     [Fact]
     public void ADungeonSearchContinuesThroughGates()
     {

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 // Moving to another zone, channel or position, and death and revival.
 public sealed partial class GameZoneScene
 {
-    const float RevivalDelay = 2;
+    const float RevivalDelay = 2,
+        BesideEnemy = 10;
 
     static readonly (string Mine, string Others, string Cancelled)[] MoveTexts =
     [
@@ -14,6 +15,9 @@ public sealed partial class GameZoneScene
     ];
 
     bool _followsStory;
+
+    /// <summary>Whether the next change of position is a teleport that the player wanted.</summary>
+    bool _teleports;
 
     // ---- To another zone
 
@@ -44,6 +48,7 @@ public sealed partial class GameZoneScene
             ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}");
             return;
         }
+        _teleports = false;
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
         GetMyCharInfo().SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
         GetMyCharInfo()._enterReason = pkt.enter_reason;
@@ -208,32 +213,36 @@ public sealed partial class GameZoneScene
             CutSceneUIMgr.instance.TakeWyvern(true, packet.zone_id);
     }
 
-    void RecvAck_TeleportToPlayer(PACKET_ACK_TELEPORT_TO_PLAYER packet)
-    {
-        if (!Refused(packet.result))
-            FightOn();
-    }
+    void RecvAck_TeleportToPlayer(PACKET_ACK_TELEPORT_TO_PLAYER packet) => _teleports = !Refused(packet.result);
 
-    void RecvAck_TeleportToDestination(PACKET_ACK_TELEPORT_TO_DESTINATION packet)
-    {
-        if (!Refused(packet.result))
-            FightOn();
-    }
+    void RecvAck_TeleportToDestination(PACKET_ACK_TELEPORT_TO_DESTINATION packet) => _teleports = !Refused(packet.result);
 
-    // After a teleport to an enemy, auto battle starts.
+    /// <summary>After a teleport to an enemy, auto battle starts. An enemy who stays behind is no longer the target: he would draw my hero
+    /// back.</summary>
     static void FightOn()
     {
-        if (
-            AutoPlayUtil.instance.GetFocusEntity().Is(out var foe)
-            && GameUtilCore.IsMyAttackableEntity(foe, false)
-            && !AutoPlayMgr.instance._autoBtnMgr.IsAuto()
-        )
-            AutoPlayMgr.instance._autoBtnMgr.SetAutoBattleButtonToggle(true);
+        var (auto, util) = (AutoPlayMgr.instance, AutoPlayUtil.instance);
+        if (!util.GetFocusEntity().Is(out var foe) || !GameUtilCore.IsMyAttackableEntity(foe, false))
+            return;
+        if (!IsInnerDistance(GetCurrentPlayerPos(), foe.Pos, BesideEnemy))
+        {
+            util.SetFocusTargetEntity(null, eAutoTargetType.None);
+            if (auto.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
+                auto.CancelAutoMode();
+            else
+                auto.CancelAutoCommand();
+        }
+        else if (!auto._autoBtnMgr.IsAuto())
+            auto._autoBtnMgr.SetAutoBattleButtonToggle(true);
     }
 
     void RecvAck_WarpPosition(PACKET_ACK_WARP_POSITION packet)
     {
         PutMyHero(packet.current_coordinate_info);
+        // The server also corrects positions that my hero can't have reached.
+        if (_teleports)
+            FightOn();
+        _teleports = false;
         OnVisibleCheck_InZone();
     }
 
