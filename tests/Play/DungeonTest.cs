@@ -64,6 +64,12 @@ public class DungeonTest
         game.Arrive(2001, "the dungeon");
         // The world boss's button must not be shown here.
         Assert.True(SceneObject.FindActive("btn_boss") == null);
+        // A menu entry that is locked only here says so.
+        game.Tap("btn_menu");
+        game.Tap("btn_menu_dungeon/spr_lock");
+        Assert.Equal(GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level"));
+        PopupUIMgr.instance.ClosePopup();
+        MainUIWnd.instance.MainMenuOpen(false);
         // After the countdown the hero fights by himself until all monsters are dead.
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);

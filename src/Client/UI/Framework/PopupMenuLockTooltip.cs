@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Tooltip of a locked menu entry: the quest, the level or both that unlock it.</summary>
+/// <summary>Tooltip of a locked menu entry: the quest, the level or both that unlock it, or that it can't be used in this
+/// place.</summary>
 public sealed class PopupMenuLockTooltip : BesidePopup
 {
     const int AroundLines = 66;
@@ -26,7 +27,10 @@ public sealed class PopupMenuLockTooltip : BesidePopup
         txt_name.Text = category == null ? "" : GetLanguageText(category.Name);
         txt_desc.Text = string.IsNullOrEmpty(category?.Descriptions) ? "" : GetLanguageText(category.Descriptions);
         Write(txt_quest, MenuLocks.RequiredQuest(uiSubCategoryId));
-        Write(txt_level, MenuLocks.RequiredLevel(uiSubCategoryId));
+        Write(
+            txt_level,
+            MenuLocks.IsClosedHere(uiSubCategoryId) ? GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO") : MenuLocks.RequiredLevel(uiSubCategoryId)
+        );
         lines.Reposition();
         mWidgetTooltip.Height = (int)WidgetBounds.Of(lines.Transform, lines.Transform).Size.Y + AroundLines;
         PlaceBeside(tarSpr);
