@@ -118,6 +118,19 @@ public class CompanyTest
         using var kept = game.AfterRestart();
         Assert.Equal(["Bryn", "Ash"], kept.Guilds.Single().guild_member_info_list.Select(member => member.char_basic_info.char_name));
 
+        // A new name also reaches the lists of the party and the guild.
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(21011, 1)]);
+        });
+        bryn.Say(new PACKET_REQ_RENAME_CHAR_BY_ITEM { item_id = 21011, new_name = "Soot" });
+        game.Until(
+            () =>
+                ConstParty.GetPartyInfo(bryn.Id)?.name == "Soot" && ConstGuild.GetGuildMember(bryn.Id).char_basic_info.char_name == "Soot",
+            "her new name",
+            5
+        );
+
         Assert.Equal(2, ConstParty.GetPartyCount());
         GamePacket.instance.SendReq_LeaveParty();
         game.Until(() => !ConstParty.IsParty(), "the end of the party");

@@ -83,10 +83,11 @@ public sealed partial class GameZoneScene
     void RecvAck_PartyMemberInfo(PACKET_ACK_PARTY_MEMBER_INFO packet)
     {
         var member = packet.party_member_info;
-        if (ConstParty.IsParty() && !ConstParty.IsMyPartyMember(member.char_id))
+        var isNew = !ConstParty.IsMyPartyMember(member.char_id);
+        if (ConstParty.IsParty() && isNew)
             Notice("GameMsgNotice_Party_Increased", GUtilCore.Literal(member.name));
         ConstParty.AddPartyMember(member);
-        if (member.nameSpecified)
+        if (isNew)
             DropSearches();
     }
 

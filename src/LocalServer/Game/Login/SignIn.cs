@@ -21,8 +21,10 @@ sealed class SignIn : Feature
     readonly Belongings _belongings = null!;
     readonly Campaigns _campaigns = null!;
     readonly Characters _characters = null!;
+    readonly Guilds _guilds = null!;
     readonly Matching _matching = null!;
     readonly Notes _notes = null!;
+    readonly Parties _parties = null!;
     readonly Returns _returns = null!;
     readonly Zones _zones = null!;
 
@@ -252,6 +254,8 @@ sealed class SignIn : Feature
                 new PACKET_NFT_RENAME_CHAR_BY_ITEM { object_id = player.ObjectId, new_name = character.Name },
                 except: player
             );
+            _parties.TellName(player);
+            _guilds.TellMember(player);
         }
         player.Tell(answer);
     }

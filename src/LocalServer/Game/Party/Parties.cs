@@ -331,6 +331,19 @@ sealed class Parties : Feature
 
     // ---- State of the members
 
+    /// <summary>Sends a member's new name to his party.</summary>
+    public void TellName(Player player)
+    {
+        if (PartyOf(player) is { } party && player.Character is { } me)
+            TellParty(
+                party,
+                new PACKET_ACK_PARTY_MEMBER_INFO
+                {
+                    party_member_info = new() { char_id = me.Id, name = me.Name },
+                }
+            );
+    }
+
     void TellParty(Party party, Record record, Player? except = null)
     {
         foreach (var member in party.Members)
