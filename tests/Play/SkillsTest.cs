@@ -63,6 +63,14 @@ public class SkillsTest
         game.Until(() => LevelOf(BladeStorm) == 2, "a lesson");
         Assert.Equal(gold + 20_000 - 320, ConstItem.GetGold());
 
+        // Every class has a skill for each slot that is sold.
+        foreach (var hero in GExcelTableMgr.ClassTable.arrayData)
+            Assert.True(
+                GExcelTableMgr
+                    .ClassSkillTable.GetDataListById(hero.ClassID)
+                    .Count(row => GExcelTableMgr.SkillActiveTable.TryGetData(row.SkillID) is { ActiveSkillCategoryType: > 0 })
+                    >= ConstSkill.SKILL_SLOT_9
+            );
         // The sixth slot is reserved for another skill. The seventh has to be bought.
         game.Tap("Board/btn_register");
         game.Tap("slots/slot_6");
