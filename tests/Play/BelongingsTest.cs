@@ -235,6 +235,16 @@ public class BelongingsTest
         Assert.Equal(purse - (200 - first) / 5 * 50, ConstItem.GetCurrency(tolens));
         GameUtil.ExpandInventory();
         Assert.Null(SceneObject.FindActive("PopupUseSale"));
+
+        // Three tonics can be used automatically, so the fifth slot is the last one that is sold.
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
+        InvenController.instance.OnClick_TabBtn((int)eInvenTabType.Consumable);
+        game.Tap("btn_auto_use");
+        game.Tap("Table/InvenAutoUseSlot_4");
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
+        game.Until(() => GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size == 5, "a fifth slot");
+        game.Settle();
+        Assert.Null(SceneObject.FindActive("Table/InvenAutoUseSlot_5"));
         Assert.Empty(game.Lines.Errors);
     }
 

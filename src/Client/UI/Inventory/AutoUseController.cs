@@ -16,6 +16,14 @@ public sealed class AutoUseController : Component
 
     static int PotionType(int itemId) => GExcelTableMgr.ItemPotionTable.TryGetData(itemId)?.PotionType ?? 0;
 
+    /// <summary>Number of slots that can be filled: two for potions, and one for each other item that can be used automatically. Further
+    /// ones would be paid for in vain.</summary>
+    public static int FillableSlots =>
+        2
+        + GExcelTableMgr.ItemPotionTable.arrayData.Count(static row =>
+            row is { IsAutoUse: 1, PotionType: not ((int)ePotionType.HP or (int)ePotionType.MP) }
+        );
+
     /// <summary>Starts the selection with the items that are in automatic use now.</summary>
     public void SetAutoUseItem()
     {
@@ -75,6 +83,7 @@ public sealed class InvenAutoUseSlot : ItemSlotEquip
     {
         Clear();
         (mIndex, mSN) = (index + 1, 0);
+        Owner.SetActive(mIndex <= Math.Max(Open, AutoUseController.FillableSlots));
         GUtilCore.SetActive(Owner, "empty", index < 2);
         GUtilCore.SetActive(Owner, "closed", mIndex > Open + 1);
         GUtilCore.SetActive(Owner, "plus", mIndex == Open + 1);
