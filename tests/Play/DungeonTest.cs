@@ -266,8 +266,18 @@ public class DungeonTest
     [Fact]
     public void ASweepCostsThePriceInItsQuestion()
     {
-        const int Zone = 2001;
-        using var game = Start(12, 20, static hero => hero.Dungeons.Add(Zone, new DungeonRecord { Cleared = [1] }));
+        const int Zone = 2002;
+        using var game = Start(
+            12,
+            20,
+            static hero =>
+            {
+                hero.Dungeons.Add(Zone, new DungeonRecord { Cleared = [1] });
+                // The other daily dungeons with a reward have given it already.
+                foreach (var other in (int[])[2003, 2004])
+                    hero.Dungeons.Add(other, new DungeonRecord { Rewarded = true });
+            }
+        );
         var kind = GExcelTableMgr.ZoneInstanceTable.TryGetData(Zone);
         var (sweep, key) = (kind.SuppressionItemID, kind.EnterItemID);
         long Held(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
@@ -290,6 +300,16 @@ public class DungeonTest
         });
         game.Until(() => Held(sweep) == 2 && ConstDungeon.IsOverFreeEnterCount(Zone), "what it takes", 5);
 
+        // The menu of all dungeons has a red dot as long as a daily reward is left.
+        bool IsMarked()
+        {
+            MainUIWnd.instance.OnClick_RootMenu(eMenuType.Dungeon);
+            var dot = SceneObject.FindActive("PopupDungeonSelect/popup/frame/btn_daily/spr_badge");
+            PopupUIMgr.instance.ClosePopup();
+            return dot != null;
+        }
+        Assert.True(IsMarked());
+
         // The player is asked to pay with currency and finds a key before he says yes: then he is asked again.
         DungeonUIWnd.ClickSweepBtn(Zone, 1);
         game.Until(() => SceneObject.FindActive("btnYES") != null, "the question", 5);
@@ -300,6 +320,8 @@ public class DungeonTest
         Assert.Equal(2, Held(sweep));
         game.Tap("btnYES");
         game.Until(() => Held(sweep) == 1 && ConstDungeon.IsDailyCleared(Zone), "its reward", 5);
+        PopupUIMgr.instance.CloseAllPopup();
+        Assert.False(IsMarked());
         Assert.Empty(game.Lines.Errors);
     }
 

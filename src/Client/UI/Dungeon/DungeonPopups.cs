@@ -3,6 +3,12 @@ namespace Vandor.Client;
 /// <summary>Popup with a button for each kind of dungeon, which opens the window on that tab.</summary>
 public sealed class PopupDungeonSelect : ZonePopup<PopupDungeonSelect>
 {
+    public override void PopupRefresh()
+    {
+        foreach (var badge in GetAllInChildren<UIBadge>(inactive: true))
+            badge.Refresh();
+    }
+
     [Callable]
     public void OnClick_Dungeon(int tab)
     {
