@@ -94,7 +94,9 @@ public static partial class ConstMarket
 
     static int ItemOf(MARKET_CATEGORY_INFO line) => line.item_id;
 
-    static bool IsFor(int item, ePlayerClassId classID) => RowOf(item)?.RequireClassID == (int)classID;
+    /// <summary>Whether the class can use the item. Most costumes are for all classes.</summary>
+    static bool IsFor(int item, ePlayerClassId classID) =>
+        RowOf(item) is { } row && (row.RequireClassID == 0 || row.RequireClassID == (int)classID);
 
     static bool IsWornOn(int item, eCostumeEquipSlotType type) =>
         GExcelTableMgr.ItemCostumeTable.TryGetData(item)?.CostumeEquipSlotType == (int)type;

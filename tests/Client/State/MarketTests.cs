@@ -161,7 +161,9 @@ public class MarketTests : ClientTest
         Assert.Equal([Pony, Sword, Gem], Ids(ConstMarket.GetCurrentSelectItemList_SortByGrade(All(), true)));
         var none = new List<MARKET_CATEGORY_INFO>();
         Assert.Same(none, ConstMarket.GetFilteredClass_MakretCategoryList(0, none));
-        Assert.Null(ConstMarket.GetFilteredClass_MakretCategoryList(ePlayerClassId.Wizard, All()));
+        // Items for all classes stay in the list of each class.
+        _tables.ItemTable.TryGetData(Sword).RequireClassID = (int)ePlayerClassId.Slayer;
+        Assert.Equal([Gem, Pony], Ids(ConstMarket.GetFilteredClass_MakretCategoryList(ePlayerClassId.Wizard, All())));
 
         ConstMarket.SetMarketItemInfoList([
             .. ((long[])[5, 3, 5]).Select((price, at) => Offer(at, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, price)),
