@@ -107,6 +107,25 @@ public class GuildTest
     }
 
     [Fact]
+    public void LongNoticesAndIntroductionsAreShownInFull()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        var notice = PopupUIWnd.TryGetPopupUI<PopupEditGuildNotification>(nameof(PopupEditGuildNotification));
+        notice.SetPopupEditGuildNotification(null);
+        var introduction = PopupUIWnd.TryGetPopupUI<PopupEditGuildIntroduce>(nameof(PopupEditGuildIntroduce));
+        introduction.SetPopupEditGuildIntroduce("");
+        // Korean letters are the widest.
+        foreach (var input in (TextInput[])[notice.input_desc, introduction.input_desc])
+        {
+            input.Text = new string('가', input.Limit);
+            game.Settle(0.1);
+            Assert.False(input.Label.IsCut);
+        }
+    }
+
+    [Fact]
     public void GuildMembersShareTheTradingPostsLimits()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
