@@ -202,7 +202,8 @@ public sealed class PetRaceRunner : EntityBehaviour
             RunOut(delta);
             return;
         }
-        var place = mTimeRun / mLapTime;
+        // Rounding can end the plan a frame before the lap. The time of falls counts, too, or the runner would jump back from the line.
+        var place = mTimeTot / mLapTime;
         var carry = 0f;
         if (mRaceEventList.Count > 0)
         {
