@@ -211,8 +211,21 @@ public sealed class Label : Widget
     internal int LetterAt(Vector3 point)
     {
         var (at, layout) = (Transform.WorldToLocal(point), Layout());
-        var (letter, end, width) = layout.Lines[Math.Clamp((int)((TopOf(layout) - at.Y) / layout.LineStep), 0, layout.Lines.Count - 1)];
-        var x = at.X - LeftOf(width);
+        return LetterAt(layout, (int)((TopOf(layout) - at.Y) / layout.LineStep), at.X);
+    }
+
+    /// <summary>Number of letters before the place above (-1) or below (1) a letter.</summary>
+    internal int LetterBeside(int letter, int lines)
+    {
+        var layout = Layout();
+        var line = layout.LineOf(letter);
+        return LetterAt(layout, line + lines, LeftOf(layout.Lines[line].Width) + layout.PlaceOf(letter));
+    }
+
+    int LetterAt(TextLayout layout, int line, float x)
+    {
+        var (letter, end, width) = layout.Lines[Math.Clamp(line, 0, layout.Lines.Count - 1)];
+        x -= LeftOf(width);
         while (letter < end && x > layout.Letters[letter].X + layout.Letters[letter].Width / 2)
             letter++;
         return letter;

@@ -148,6 +148,10 @@ public sealed class TextInput : Component
             MoveTo(control ? WordBefore(_caret) : Before(_caret));
         if (Pressed(Key.Right))
             MoveTo(control ? WordAfter(_caret) : After(_caret));
+        if (Multiline && Label != null)
+            foreach (var (key, lines) in (ReadOnlySpan<(Key, int)>)[(Key.Up, -1), (Key.Down, 1)])
+                if (Pressed(key))
+                    MoveTo(PlaceAfter(Label.LetterBeside(Letters(_caret), lines)));
         if (Input.Down(Key.Home) || !Multiline && Input.Down(Key.Up))
             MoveTo(0);
         if (Input.Down(Key.End) || !Multiline && Input.Down(Key.Down))
@@ -358,12 +362,7 @@ public sealed class TextInput : Component
             return 0;
         var label = Label!;
         if (Multiline)
-        {
-            var place = 0;
-            for (var left = label.LetterAt(camera.ScreenToRay(Events.TouchPosition).Origin); left > 0; left--)
-                place = After(place);
-            return place;
-        }
+            return PlaceAfter(label.LetterAt(camera.ScreenToRay(Events.TouchPosition).Origin));
         var (area, printed) = (label.LocalArea, label.PrintedSize.X);
         var align = label.Align != TextAlign.Auto ? label.Align : (TextAlign)((int)label.Pivot % 3 + 1);
         var x =
@@ -383,6 +382,15 @@ public sealed class TextInput : Component
             at = After(at);
         }
         return at;
+    }
+
+    /// <summary>Position in the text after this many letters.</summary>
+    int PlaceAfter(int letters)
+    {
+        var place = 0;
+        for (; letters > 0; letters--)
+            place = After(place);
+        return place;
     }
 
     float WidthOf(int at)

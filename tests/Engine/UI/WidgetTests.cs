@@ -583,6 +583,17 @@ public class WidgetTests : EngineTest
         Platform.Next.Typed.Add('3');
         Steps();
         Assert.Equal("3", input.Text);
+
+        // In a field with several lines, the arrow keys go to the line above and below.
+        (input.Multiline, input.Label.Align, input.Text) = (true, TextAlign.Left, "aaaa\naa\naaaa");
+        Type(Key.Left);
+        foreach (var (key, letter) in ((Key, char)[])[(Key.Up, '1'), (Key.Up, '2'), (Key.Down, '3')])
+        {
+            Type(key);
+            Platform.Next.Typed.Add(letter);
+            Steps();
+        }
+        Assert.Equal("aaa2a\naa13\naaaa", input.Text);
     }
 
     [Fact]
