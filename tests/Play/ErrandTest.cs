@@ -91,6 +91,21 @@ public class ErrandTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>The button of auto play must not stay lit while the hero only stands there.</summary>
+    [Fact]
+    public void AutoPlayPassesOverErrandsThatOnlyThePlayerCanDo()
+    {
+        const int potions = 212,
+            oaks = 218;
+        using var game = Begin(0, 0, potions, oaks);
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.Equal((oaks, eAutoMode.Quest), (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.autoMode));
+        QuestFollow.SetAutoQuestID(ConstQuest.GetQuestProgressInfo(potions));
+        Assert.False(MainUIWnd.instance.IsAutoPlay());
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.Equal(oaks, ConstQuest.mAutoQuestID);
+    }
+
     [Fact]
     public void ThornsCanOnlyBeCutForTheirErrand()
     {

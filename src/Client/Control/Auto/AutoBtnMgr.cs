@@ -80,19 +80,16 @@ public sealed class AutoBtnMgr
         // Elite dungeons have quests of their own.
         if (ConstDungeon.IsEliteDungeon())
             return Follow(ConstQuest.GetTrackedQuestList() is [var first, ..] ? first.quest_id : 0);
-        if (ConstQuest.IsProgressQuestInfo(ConstQuest.mOldAutoQuestID) && ConstQuest.IsQuestLevel(ConstQuest.mOldAutoQuestID))
-            return Follow(ConstQuest.mOldAutoQuestID);
+        if (
+            ConstQuest.GetQuestProgressInfo(ConstQuest.mOldAutoQuestID) is { } last
+            && ConstQuest.IsQuestLevel(last.quest_id)
+            && QuestFollow.IsLeading(last)
+        )
+            return Follow(last.quest_id);
         if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))
             return Follow(main.quest_id);
         var (here, elsewhere) = (new List<QUEST_PROGRESS_INFO>(), new List<QUEST_PROGRESS_INFO>());
         ConstQuest.GetSubQuestProgressList(here, elsewhere);
-        return Follow(
-            (
-                here.Count > 0 ? here[0]
-                : elsewhere.Count > 0 ? elsewhere[0]
-                : null
-            )?.quest_id
-                ?? 0
-        );
+        return Follow(here.Concat(elsewhere).FirstOrDefault(QuestFollow.IsLeading)?.quest_id ?? 0);
     }
 }

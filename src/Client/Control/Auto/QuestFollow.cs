@@ -63,6 +63,18 @@ public static partial class QuestFollow
     static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
         GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index);
 
+    /// <summary>Whether auto play can do something for the quest. Some objectives only the player can reach, such as drinking potions.</summary>
+    public static bool IsLeading(QUEST_PROGRESS_INFO info) =>
+        info.quest_progress_type != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(info) is { } row && !IsForPlayer(row);
+
+    static bool IsForPlayer(TData_QuestObjective row) =>
+        (eQuestObjectiveType)row.QuestObjectiveType
+            is eQuestObjectiveType.GetItem
+                or eQuestObjectiveType.UseItem
+                or eQuestObjectiveType.ChainRedov
+                or eQuestObjectiveType.OptionEnchantItem
+                or eQuestObjectiveType.OptionReassingn;
+
     static bool IsJump(TData_QuestObjective row) =>
         row
             is {
@@ -142,6 +154,12 @@ public static partial class QuestFollow
     {
         if (ObjectiveOf(info) is not { } row)
             return;
+        if (IsForPlayer(row))
+        {
+            StopAutoPlay();
+            GameMsgCore.Notice("UI_Auto_NoQuest");
+            return;
+        }
         GetObjectiveDataParameterValue(row, out var zone, out var target, out var pos);
         switch ((eQuestObjectiveType)row.QuestObjectiveType)
         {
@@ -170,9 +188,6 @@ public static partial class QuestFollow
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();
                 Screen.OpenSmithy(eBlacksmithTabType2.Tab_Enchant);
-                break;
-            case eQuestObjectiveType.OptionEnchantItem or eQuestObjectiveType.OptionReassingn:
-                StopAutoPlay();
                 break;
             case eQuestObjectiveType.RegisterSkill:
                 StopAutoPlay();
