@@ -15,8 +15,6 @@ sealed class BadLine(Game game)
     double _left = 3,
         _cutAt;
     QuorinSession _ended;
-    readonly ReferenceCommand _goal = new();
-    (eAutoMode Mode, bool Follows) _errand;
     int _settling;
     bool _isGood;
 
@@ -51,13 +49,11 @@ sealed class BadLine(Game game)
             Break();
     }
 
-    // Don't break the connection during auto play, cutscenes and the countdown before the hero leaves: a disconnect rightly ends them, but
-    // the test needs them to go on.
+    // Don't break the connection during cutscenes and the countdown before the hero leaves: a disconnect rightly ends them, but the test
+    // needs them to go on.
     static bool MayBreak =>
         Kind is "cut"
-            ? !AutoPlayMgr.instance.IsAutoMode()
-                && !Moment.Holds(eMoment.Film)
-                && !(GetCurrentPlayer().Is(out var me) && me.IsState_MoveChannel())
+            ? !Moment.Holds(eMoment.Film) && !(GetCurrentPlayer().Is(out var me) && me.IsState_MoveChannel())
             : Globals.isEnteredZone && !LoadLevelMgr.IsLoading && GetCurrentPlayer() != null;
 
     void Break()
@@ -76,33 +72,17 @@ sealed class BadLine(Game game)
         game.Server.Loop.Post(() => session.Close());
     }
 
-    /// <summary>Reconnecting also ends the hero's current errand. A player would see him stand still and repeat the order, so this does the
-    /// same.</summary>
+    /// <summary>Counts the frames until the client has recovered from a disconnect.</summary>
     void Recover()
     {
         if (IsCut)
-            (_settling, _errand) = (FramesToSettle, default);
+            _settling = FramesToSettle;
         if (!AutoPlayMgr.IsCreated())
             _settling = 0;
         if (_settling == 0)
             return;
-        var auto = AutoPlayMgr.instance;
-        if (auto.IsAutoMode())
-        {
-            _errand = (auto.autoMode, auto._autoBtnMgr.IsAutoPlay());
-            _goal.SetRefrenceCommand(auto.refrenceCommand);
-        }
-        if (IsCut || NetObjectMgr.instance.mSyncObjectGenerageMgr.Count > 0 && Clock.Time < _cutAt + LongestOutage || --_settling > 0)
-            return;
-        if (_errand == default || auto.IsAutoMode() || GetCurrentPlayer() == null)
-            return;
-        if (_errand.Follows)
-        {
-            auto._autoBtnMgr.OnClick_AI_Play(true, false);
-            return;
-        }
-        auto.SetAutoMode(_errand.Mode);
-        auto.refrenceCommand.SetRefrenceCommand(_goal);
+        if (!IsCut && (NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 || Clock.Time >= _cutAt + LongestOutage))
+            _settling--;
     }
 
     void SignInAgain()
