@@ -107,13 +107,10 @@ public static partial class Tables
         ["BreakResultItemID2"] = "one kind of thing is left of what was broken",
         ["BreakResultAmount2"] = "one kind of thing is left of what was broken",
         ["ApplyChancePerSkillLevel"] = "a skill's level makes it stronger, not surer",
-        ["PlayerTargetPKType"] = "no monster cares for what a player has done to others",
         ["PlusMarkable"] = "nothing is forged before somebody works on it",
         ["LevelLimitedSale"] = "no goods are sold below their level",
         ["IsTimeComplete"] = "a dungeon whose time is up is lost",
-        ["InstantChangeform"] = "a shape is put on by hand",
         ["IsFull"] = "a costume covers one part of the body",
-        ["SystemNotifyDesc"] = "what befalls a hero shows on him",
         ["UseSFX"] = "things sound by their kind when they are used",
         ["FireSFX"] = "what a hero has learned for good works silently",
     };

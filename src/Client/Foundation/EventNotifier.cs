@@ -5,7 +5,7 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
 {
     readonly List<KeyValuePair<string, EventBehaviour>> mCacheList = [];
 
-    // Receivers whose name is taken. The first of them follows when the present one is destroyed.
+    // Receivers that get no events yet, because another one has the same name. When that is destroyed, the first of them takes over.
     readonly List<EventBehaviour> _waiting = [];
     public EventBehaviour CurrentCaching { get; private set; }
 

@@ -27,7 +27,7 @@ public static class MyUtil
     public static void GetRectToInt(ref Vector4 result, string temp) =>
         result = StringUtils.GetSplitToInts(temp, ",") is var r ? new(r[0], r[1], r[2], r[3]) : default;
 
-    /// <summary>Parses a colour like "255, 128, 0". No text is white.</summary>
+    /// <summary>Parses a colour like "255, 128, 0". An empty text means white.</summary>
     public static Color StringToColor(string str)
     {
         if (string.IsNullOrEmpty(str))

@@ -96,8 +96,8 @@ public static partial class ConstItem
         return end == 0 || Math.Ceiling(end - Clock.Real) is 0 or < BOOSTER_MAX_LEFT;
     }
 
-    /// <summary>Whether another one helps while the first still does: boosters extend each other, and some effects run side by
-    /// side.</summary>
+    /// <summary>Whether using a second one makes sense while the first still works: boosters last longer then, and some effects add
+    /// up.</summary>
     public static bool AddsUp(int itemId)
     {
         const int sideBySide = 3;

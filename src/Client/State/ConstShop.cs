@@ -222,7 +222,7 @@ public static partial class ConstShop
             eGoodsDiscountType.LimitedDiscount => (true, end),
             eGoodsDiscountType.MonthlyDiscount => (
                 row.DateStart <= now.Day && now.Day <= row.DateEnd,
-                // Some months don't have the last day of the sale; then no time is left to show.
+                // A sale until the 31st has no last day in shorter months, so show no time left.
                 row.DateEnd > DateTime.DaysInMonth(now.Year, now.Month)
                     ? now
                     : now.Date.AddDays(row.DateEnd - now.Day + 1).AddSeconds(-1)

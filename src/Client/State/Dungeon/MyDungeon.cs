@@ -169,7 +169,7 @@ public static partial class MyDungeon
         }
         if (!_dungeonQuestProgressList.Exists(static info => info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK))
             return;
-        // Auto battle may still be on from the field, or from before a death.
+        // The hero may come here, or revive, with auto battle on. Only one of the two buttons may be lit.
         Auto._autoBtnMgr.SetAutoBattleButtonToggle(false);
         Auto._autoBtnMgr.SetAIPlayButtonToggle(true);
         SetDungeonQuestMode();

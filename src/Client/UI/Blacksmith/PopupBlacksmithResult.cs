@@ -170,7 +170,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 
     bool IsMade(ITEM_INFO item) =>
         _kind == eBlacksmithTabType2.None
-            // The gold that is left may stand before the new item.
+            // The list also contains the changed amount of gold, perhaps before the new item.
             ? item.amount == 1
             : ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
 

@@ -83,7 +83,7 @@ public sealed class GuildActivityBoard : Component
         if (!mGuildLogDic.TryGetValue(type, out var known))
             mGuildLogDic.Add(type, known = []);
         var fresh = infoList.FindAll(entry => !known.Exists(other => other.log_id == entry.log_id));
-        // If all entries of the newest page are new, others may be missing between them and the known ones: load those again.
+        // If the newest page has no known entry, there may be a gap before the known ones. So begin anew with this page.
         if (_askedAfter == 0 && fresh.Count == infoList.Count && fresh.Count > 0)
             known.Clear();
         known.AddRange(fresh);

@@ -174,7 +174,7 @@ public sealed class SlotPlayer : Component
     [Callable]
     public void OnClick_WorldEnter()
     {
-        // Enter presses the button, too, even behind a question.
+        // Enter also presses this button while the question to rename or delete a hero is open.
         if (Selected is not { delete_time: 0 } info || mRenamePopup.Active || mDeletePopup.Active)
             return;
         if (User.entryCharInfoList.Count(hero => hero.delete_time == 0) > CharSelectWnd.MaxCharacters)

@@ -88,7 +88,7 @@ public sealed partial class GameZoneScene
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
         ShowLight(GetMyCharInfo()._zoneId);
-        // The server may leave the place to the zone.
+        // Some servers send no position: the hero then begins at the zone's own starting point.
         if (
             GetMyCharInfo()._bornPosition == default
             && ZoneDisposeDataMgr.instance.SpawnPoints.Find(static point => point.IsDefaultSpawnPoint) is { } start

@@ -24,7 +24,7 @@ public sealed class MissedRun
     /// False in older files.</summary>
     public bool IsCounted { get; set; }
 
-    /// <summary>Whether the run brought no reward, as it was lost or broke off.</summary>
+    /// <summary>Whether the hero has no more experience to get for the run: it brought none, or he already has it.</summary>
     public bool IsUnpaid { get; set; }
 }
 
@@ -149,8 +149,8 @@ sealed class RunEnds : Feature
                     _guildMissions.CountForGuild(fellow, Merit.ClearDungeon, _dungeons.RecordZone(run.Kind.ZoneID));
     }
 
-    /// <summary>The run breaks off, as nobody is in it any more. A hero who has gained something in it is told so when he returns; the others
-    /// get their entry back then.</summary>
+    /// <summary>Called when a run ends because nobody is in it any more. Heroes who have already gained something in it are told of its end
+    /// when they return. The others get their entry back.</summary>
     public void BreakOff(DungeonRun run)
     {
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE || run.Match is not null || Rings.IsRing(run))
