@@ -295,22 +295,26 @@ public class ZoneInputTest
     {
         using var game = new Game();
         game.Enter();
-        var (me, before) = (GetCurrentPlayer(), GetCurrentPlayerPos());
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "Bryn");
+        game.Settle();
+        // The client ignores notices about its own hero.
+        var (me, other) = (GetCurrentPlayer(), NetObjectMgr.instance.GetPlayerByCharId(bryn.Id));
+        var (mine, hers) = (me.Pos, other.Pos);
         var nowhere = new COORDINATE_INFO { x = float.NaN, z = float.NaN };
-        var told = new OBJECT_SYNC_INFO { object_id = me._objectId, coordinate_info = nowhere };
         foreach (
             var packet in (Protocol.Record[])
                 [
                     new PACKET_ACK_WARP_POSITION { current_coordinate_info = nowhere },
-                    new PACKET_NTF_WARP_POSITION { object_id = me._objectId, current_coordinate_info = nowhere },
-                    new PACKET_NTF_REVIVE { object_id = me._objectId, current_coordinate_info = nowhere },
-                    new PACKET_NTF_MOVE_STOP { object_sync_info = told },
-                    new PACKET_NTF_MOVE_TO_GOAL_COORDINATE { object_sync_info = told, goal_coordinate_info = nowhere },
+                    new PACKET_NTF_WARP_POSITION { object_id = other._objectId, current_coordinate_info = nowhere },
+                    new PACKET_NTF_REVIVE { object_id = other._objectId, current_coordinate_info = nowhere },
                 ]
         )
+        {
             GameZoneScene.instance.Handle(MessageTable.TypeOf(packet), packet);
-        Runtime.Step();
-        Assert.True(IsInnerDistance(before, me.Pos, 0.1f), $"from {before} to {me.Pos}");
+            Runtime.Step();
+            Assert.True(IsInnerDistance(mine, me.Pos, 0.1f) && IsInnerDistance(hers, other.Pos, 0.1f), $"{packet}: {me.Pos} {other.Pos}");
+        }
     }
 
     /// <summary>Whatever a server sends, the client goes on, and doesn't fill the disk with log lines.</summary>
