@@ -255,6 +255,22 @@ public class TogetherTest
     }
 
     [Fact]
+    public void APartyThatCannotBeJoinedLeavesTheList()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Ask<PACKET_ACK_CREATE_PARTY>(new PACKET_REQ_CREATE_PARTY { party_option = new() { match_id = 1 } });
+        PopupPartyUI2.Open();
+        game.Tap("btn_select");
+        game.Until(() => SceneObject.FindActive("btn_join") != null, "her party", 5);
+        bryn.Ask<PACKET_ACK_LEAVE_PARTY>(new PACKET_REQ_LEAVE_PARTY());
+        game.Tap("btn_join");
+        game.Until(() => SceneObject.FindActive("btn_join") == null, "an empty list", 5);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ANewLoginEndsPartySearches()
     {
         using var game = DungeonTest.Start(20, 24);

@@ -58,6 +58,9 @@ public sealed class TabPartyFind_Party : PartyTab
 
     PARTY_OPTION Wanted => new() { match_id = mPurposeData.MatchID };
 
+    // If a request to join is refused, the party has filled up or disbanded since the list was shown.
+    protected override void OnCreated() => Redraw.With(this, eRecord.Party, SendPartyRefresh);
+
     public override void ShowUI() => ShowUI(mPurposeData);
 
     public void ShowUI(TData_PartyPurposeSet purposeData)
@@ -73,7 +76,7 @@ public sealed class TabPartyFind_Party : PartyTab
 
     void SendPartyRefresh()
     {
-        if (mPurposeData == null)
+        if (mPurposeData == null || !Owner.ActiveInHierarchy)
             return;
         fLastRefreshTime = Clock.Time;
         GamePacket.instance.SendReq_SearchParty(Wanted);
