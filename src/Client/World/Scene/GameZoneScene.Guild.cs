@@ -132,6 +132,7 @@ public sealed partial class GameZoneScene
     {
         if (packet.char_id == GetMyCharInfo()._charId)
         {
+            Notice("GameMsgNotice_Guild_KickMember", GetCurrentCharName());
             RecvAck_LeaveGuild(new());
             return;
         }

@@ -246,7 +246,7 @@ sealed class GuildOffice : Feature
                 {
                     answer.char_name = member.char_basic_info?.char_name ?? "";
                     _guilds.LeaveGuild(request.char_id, kicked: true);
-                    Online(request.char_id)?.Tell(new PACKET_ACK_LEAVE_GUILD());
+                    Online(request.char_id)?.Tell(new PACKET_NTF_KICK_OUT_GUILD_MEMBER { char_id = request.char_id });
                 }
                 player.Tell(answer);
             }
