@@ -65,6 +65,21 @@ public class BagTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Another dot of the menu, such as the one for an elixir, must not hold up the bag's.</summary>
+    [Fact]
+    public void TheDotOnTheBagShowsWhetherItHoldsChests()
+    {
+        const int elixir = 22001,
+            chest = 24001;
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        Get(game, (elixir, 1), (chest, 1));
+        static bool IsMarked() => SceneObject.FindActive("btn_bag/spr_badge") != null;
+        game.Until(IsMarked, "a dot", 5);
+        GamePacket.instance.SendReq_UseItem(ConstItem.GetItemInfoByItemId(chest).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+        game.Until(static () => !IsMarked(), "no dot", 5);
+    }
+
     /// <summary>The page of another player opens in front of the bag if its answer comes late. Both show a 3D model.</summary>
     [Fact]
     public void TheBagShowsItsHeroAgainAfterAnotherPlayersPage()

@@ -121,7 +121,9 @@ public partial class MainUIWnd
         if (IsMainMenuOpen)
             MenuUICategoryCheck();
         var badges = BadgeUIMgr2.instance;
+        // These buttons are always visible. The check below stops at the first dot and leaves the others as they are.
         badges.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
+        badges.UpdateBadge(eBadgeType.MenuInventory, eCreateType.MainMenu);
         if (badges.GetUIBadge(eBadgeType.MainMenu, eCreateType.MainMenu).Is(out var menu))
             menu.ShowBadge(badges.CheckMainMenuBadge());
     }

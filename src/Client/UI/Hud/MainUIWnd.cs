@@ -63,6 +63,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         Redraw.With(this, eRecord.Account, GPGSMenuCheckActive);
         Redraw.With(this, eRecord.Mail, static () => BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuMail, eCreateType.MainMenu));
         Redraw.With(this, eRecord.Friends, RefreshFriendBtn);
+        RefreshFriendBtn();
         Init_UIObj();
         // The menu's red dots would be registered only when the menu first opens, but the dot on the menu button depends on them from the
         // start.
