@@ -166,6 +166,9 @@ public class CompanyTest
         game.Until(() => !GetMyCharInfo()._mailInfoList.Exists(mail => mail.item_id == 0), "the news thrown away");
         game.Tap("PopupMail/btn_claim");
         game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
+        // The letter to all heroes of the account is on the other tab.
+        static bool IsMarked(string button) => SceneObject.FindActive(button + "/spr_badge") != null;
+        Assert.Equal((true, false, true), (IsMarked("btn_mail"), IsMarked("btn_tab_00"), IsMarked("btn_tab_01")));
         Assert.Equal(potions + letter.item_amount, ConstItem.GetItemAmount(20001, true, true, true, 0));
     }
 }

@@ -62,8 +62,8 @@ public sealed class PopupMail : BasePopup
     public void RefreshMailList()
     {
         var (mails, open) = (Mails, Selected);
-        btn_tab_00.NormalSprite = mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_CHARACTER ? "tab_on" : "tab";
-        btn_tab_01.NormalSprite = mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT ? "tab_on" : "tab";
+        ShowTab(btn_tab_00, MAIL_CATEGORY.MAIL_CHARACTER);
+        ShowTab(btn_tab_01, MAIL_CATEGORY.MAIL_ACCOUNT);
         list.Owner.SetActive(open == null);
         detail.SetActive(open != null);
         font_no_mail.SetActive(open == null && mails.Count == 0);
@@ -86,6 +86,15 @@ public sealed class PopupMail : BasePopup
         }
         else
             list.Show(mails, FillRow);
+    }
+
+    /// <summary>The tab's red dot shows where the letters are, since the popup may open on the empty tab.</summary>
+    void ShowTab(Button tab, MAIL_CATEGORY category)
+    {
+        tab.NormalSprite = category == mCurrentActiveTabNum ? "tab_on" : "tab";
+        GUtilCore
+            .GetChild<UIBadge>(tab.Owner, "spr_badge")
+            .ShowBadge(GetMyCharInfo()._mailInfoList.Exists(mail => mail.mail_category == category));
     }
 
     void FillRow(SceneObject row, MAIL_INFO mail)
