@@ -362,8 +362,14 @@ public class DungeonTest
     public void TheCrystalMineIsEnteredAndLeftByButtonsOfTheMainScreen()
     {
         using var game = Start(14, 20);
-        var main = MainUIWnd.instance;
-        main._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, true);
+        // The button is shown only to heroes who can enter.
+        foreach (var level in (int[])[9, 14])
+        {
+            GetMyCharInfo()._MyNetObjectInfo.SetLevel(level);
+            ConstDungeon.SetCrystalMineStatus(CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN, 300);
+            ConstDungeon.SetCrystalNoticeOnce(false);
+            Assert.Equal(level == 14, SceneObject.FindActive("btn_crystal") != null);
+        }
         game.Tap("btn_crystal");
         game.Arrive(290, "the mine");
         game.Until(() => Game.Text("Crystals/txt_crystals").Contains("10"), "how many are left");

@@ -45,7 +45,8 @@ public static partial class ConstDungeon
             GameMsgCore.instance.Show_RollingText(text);
     }
 
-    static void ShowCrystalButton(bool shown) => Screen.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70));
+    static void ShowCrystalButton(bool shown) =>
+        Screen.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70) && DungeonLock.IsGroundOpen(GConsts.ID_Zone_CrystalMine));
 
     /// <summary>Sets the event's state and countdown. A time of -1 keeps the countdown.</summary>
     public static void SetCrystalMineStatus(CRYSTAL_MINE_EVENT state, int remainTime)
