@@ -145,11 +145,14 @@ public class EventsTest
         game.Enter();
         GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
         game.Tap("btn_Tab_extra");
+        static bool IsMarked() => SceneObject.FindActive("btn_Tab_extra/spr_badge") != null;
+        Assert.True(IsMarked());
         var gold = ConstItem.GetCurrency(1);
         game.Tap("btn_get_reward");
         // Thirteen hours at the second rank pay this much gold, and twelve hours also bring a chest.
         game.Until(() => ConstItem.GetCurrency(1) == gold + 13 * 200, "what rest has earned");
         Assert.Contains(ConstItem.GetCurrentItemList(), item => item.item_id == 24001);
+        Assert.False(IsMarked());
         GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
         game.Settle();
         Assert.Equal(gold + 13 * 200, ConstItem.GetCurrency(1));

@@ -107,8 +107,9 @@ public static partial class BadgeRules
             .GetOnTimeDataList()
             .Exists(mission => AnyPhase(mission, static (phase, _, record) => phase.Index == 1 && record.phase_index < 1));
 
-    /// <summary>Always false: the reward for resting is paid automatically.</summary>
-    public static bool GetIsRestReward() => false;
+    /// <summary>At least one full hour of rest can be claimed.</summary>
+    [Badge(eBadgeType.EventTab_Extra, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
+    public static bool GetIsRestReward() => GetMyCharInfo()._myCharSpecificInfo._restSeconds >= HOUR_TO_SECOND;
 
     public static bool IsHaveWeekEvent() => GExcelTableMgr.UISubCategoryTable.IsValidData(101);
 }

@@ -17,6 +17,7 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
 
     public TabRow tabs;
 
+    /// <summary>Rewards that open the window at the start. Rest alone doesn't.</summary>
     static readonly Func<bool>[] Rewards =
     [
         BadgeRules.GetIsCombackEvent,
@@ -24,7 +25,6 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
         BadgeRules.GetIsMonthlyEvent,
         BadgeRules.GetIsContinuationEvent,
         BadgeRules.GetIsDailyEvent,
-        BadgeRules.GetIsRestReward,
     ];
 
     public static bool HasReward => Array.Exists(Rewards, static reward => reward());
