@@ -298,7 +298,7 @@ public class SideQuestTest
                 foreach (var row in game.Server.Game.Tables.QuestSubTable.arrayData)
                     if (before is Before.AllToday or Before.AllYesterday)
                         hero.CompletedQuests[row.QuestID] = GameServer.Stamp - (before == Before.AllYesterday ? 86_400 : 0);
-                    else if (before == Before.TooManyInHand && row.IsHidden == 0 && hero.SideQuests.Count < 10)
+                    else if (before == Before.TooManyInHand && (row.IsIgnoreAcquireAmount != 0 || hero.SideQuests.Count < 10))
                         hero.SideQuests.Add(new() { Quest = row.QuestID, State = QUEST_PROGRESS_TYPE.WORK });
             }
         );
@@ -312,6 +312,28 @@ public class SideQuestTest
             );
             Assert.Equal((npc.EntityID, may), (npc.EntityID, QuestMarks.GetQuestMark(npc.EntityID).Is(out var mark) && mark.IsShown));
         }
+        // So is the line below the quests on the main screen that leads to new ones.
+        if (before == Before.TooManyInHand)
+            Assert.False(ConstQuest.IsPossibleSubQuest());
+    }
+
+    /// <summary>Only ten side quests can be completed a day.</summary>
+    [Fact]
+    public void AFinishedQuestIsMarkedWhileItCanBeCompleted()
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero =>
+            {
+                hero.Level = 20;
+                for (var quest = 201; quest <= 210; quest++)
+                    hero.CompletedQuests[quest] = GameServer.Stamp;
+                hero.SideQuests.Add(new() { Quest = 103, State = QUEST_PROGRESS_TYPE.FINISHED });
+            }
+        );
+        game.Enter();
+        Assert.False(BadgeRules.GetIsSubQuest());
+        Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+        game.Until(BadgeRules.GetIsSubQuest, "a new day", 5);
     }
 
     [Fact]

@@ -54,7 +54,8 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.QuestTab_SubQuest, eBadgeType.QuestTab_SubQuest_Going, eBadgeType.MenuQuest, eBadgeType.MainMenu)]
     public static bool GetIsSubQuest() =>
-        GetMyCharInfo()
+        ConstQuest.IsSubQuestAcceptLimit()
+        && GetMyCharInfo()
             ._questProgressList.Exists(quest =>
                 quest.quest_category == QUEST_CATEGORY.SUB && quest.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED
             );

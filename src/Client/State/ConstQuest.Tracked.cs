@@ -47,5 +47,5 @@ public static partial class ConstQuest
         !GUtilCore.IsPhaseChange()
         && !ConstDungeon.IsEliteDungeon()
         && IsSubQuestAcceptLimit()
-        && Array.Exists(GExcelTableMgr.QuestSubTable.arrayData, static row => IsSubQuestCheck(row, true));
+        && Array.Exists(GExcelTableMgr.QuestSubTable.arrayData, static row => IsSubQuestCheck(row, true) && HasRoomFor(row));
 }
