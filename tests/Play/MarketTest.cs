@@ -523,6 +523,14 @@ public class MarketTest
         game.Until(() => buying.list.itemCount == 5000, "all of them again");
         game.Tap("sort_0");
         game.Until(() => First().StartsWith("5,004 ", StringComparison.Ordinal), "the dearest first");
+
+        // An offer that the hero can't use yet says so.
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Accounts.Realm.Market.Offers[0].Item.Item = 10105;
+        });
+        buying.GoTo(1, 101, 10105);
+        game.Until(() => First().Contains("Requires level 18", StringComparison.Ordinal), "a weapon for later");
     }
 
     /// <summary>Otherwise players could make gold from nothing, by buying from traders and selling on the market or the other way

@@ -87,7 +87,8 @@ public sealed class MarketScrollItem : Component
         cell.SetItemData(row);
         cell.CloseItemTier();
         ShowName_ItemLevel_EnchantLevel(mItemID, 0, 0);
-        txt_info.Text = $"{GetLanguageText("UI_Market_Total_Registered_Number")} : {GUtilCore.NumberToCommaText(mItemAmount)}";
+        txt_info.Text =
+            $"{GetLanguageText("UI_Market_Total_Registered_Number")} : {GUtilCore.NumberToCommaText(mItemAmount)}{WhyUnfit(row)}";
         GUtilCore.TrySetActive(spr_inactive, !mIsActiveSlot);
     }
 
@@ -131,6 +132,9 @@ public sealed class MarketScrollItem : Component
         txt_name.Text = eqLevel >= 1 ? $"{name} (Lv. {eqLevel})" : name;
     }
 
+    /// <summary>Reason why my hero can't use the item. The level in its name only says how far it was raised.</summary>
+    static string WhyUnfit(TData_Item row) => ConstItem.WhyUnfit(row) is { } why ? $"   [ff8a7a]{why}[-]" : "";
+
     void SetItemAmount(TData_Item row)
     {
         var price = mMarketItemInfo.unit_price;
@@ -149,6 +153,7 @@ public sealed class MarketScrollItem : Component
                 ? $"{GUtilCore.NumberToCommaText(sum)} ({each} {GUtilCore.NumberToCommaText(price)}{GetLanguageText("UI_Market_Gold")})"
             : row.ItemType == (int)eItemType.Equipment ? GUtilCore.NumberToCommaText(price)
             : $"{GUtilCore.NumberToCommaText(price)} ({GetLanguageText("UI_Market_Total_Registered_Single")})";
+        txt_info.Text += WhyUnfit(row);
         var coins = ConstMarket.CoinsFor(mItemID, sum);
         Show(spr_tcoin, coins != null);
         Show(txt_tcoin, coins != null);
