@@ -29,7 +29,8 @@ public sealed class PopupMail : BasePopup
             return;
         popup.isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(popup.Owner);
-        popup.OnClick_Tab(0);
+        // The mail button has a dot for the account's letters, too, so they are shown first if the hero has none of his own.
+        popup.OnClick_Tab(GetMyCharInfo()._mailInfoList.Select(static mail => mail.mail_category).DefaultIfEmpty().Min());
     }
 
     public override void OpenFromMenu() => ShowMailUIWnd();
