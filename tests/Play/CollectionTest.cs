@@ -353,6 +353,17 @@ public class CollectionTest
     }
 
     [Fact]
+    public void CostumesOpenOnAKindThatTheHeroOwns()
+    {
+        using var game = new Game();
+        game.Enter();
+        BagTest.Get(game, (53001, 1));
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+        CollectionUIWnd.instance.ShowCollectionUIWnd(CollectionUIWnd.CategoryType.Costume);
+        Assert.Equal(53001, Assert.Single(CollectionUIWnd.instance._itemList).item_id);
+    }
+
+    [Fact]
     public void CostumesCoverEquipmentUntilHidden()
     {
         using var game = new Game();

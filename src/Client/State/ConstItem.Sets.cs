@@ -142,6 +142,10 @@ public static partial class ConstItem
                     : default
         );
 
+    /// <summary>The first kind of costume of which the hero owns one.</summary>
+    public static int FirstCostumes() =>
+        Math.Max(1, Enumerable.Range(1, (int)eCostumeEquipSlotType.Wing).FirstOrDefault(kind => GetCostumeItemList(kind, false).Count > 0));
+
     public static List<ITEM_INFO> GetCostumeMagicEnhanceMaterialItemList(bool sort) =>
         Sort(
             GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON)

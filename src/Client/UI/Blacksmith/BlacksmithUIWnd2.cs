@@ -159,7 +159,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         {
             Work.Clear();
             _list = Work.Lists[0];
-            _costumes = FirstCostumes();
+            _costumes = ConstItem.FirstCostumes();
         }
         view.Tapped = Kind == eBlacksmithTabType2.Gem ? TapSocket : null;
         ShowList(stays: false);
@@ -209,10 +209,6 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         };
         return [.. (all ?? []).Where(item => Work.Suits(item, _list))];
     }
-
-    /// <summary>The first kind of costume of which the hero owns one.</summary>
-    static int FirstCostumes() =>
-        Math.Max(1, Enumerable.Range(1, AllCostumes - 1).FirstOrDefault(kind => ConstItem.GetCostumeItemList(kind, false).Count > 0));
 
     /// <summary>Shows the buttons for kinds of costumes, and makes the list shorter while they are visible.</summary>
     void ShowCostumeKinds()

@@ -39,7 +39,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
     public SceneObject area;
     public UIScrollViewRecycle list;
     public Label txt_count,
-        txt_no_food,
+        txt_none,
         txt_empty,
         txt_empty_button,
         txt_bound,
@@ -199,7 +199,8 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         if (isReposition)
             list.ResetPosition();
         ShowSlots();
-        txt_no_food.Owner.SetActive(IsFeeding && mItemList.Count == 0);
+        txt_none.Owner.SetActive(mItemList.Count == 0 && (IsFeeding || mCurCollectionType == CategoryType.Costume && !IsCombining));
+        txt_none.Text = GetLanguageText(IsFeeding ? "UI_Collection_NoFood" : "UI_Collection_Inventory_Empty_Costume");
         txt_count.Text = StringFormatKey(
             "UI_Collection_Count",
             mItemList.Count,

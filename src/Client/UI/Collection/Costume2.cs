@@ -28,6 +28,15 @@ public sealed class Costume2Controller : BaseCollectionTabController
         };
     }
 
+    /// <summary>Called whenever a tab of the window opens. If there are no costumes of the chosen kind, the first kind with some is
+    /// shown.</summary>
+    public override void InitProperty()
+    {
+        base.InitProperty();
+        if (ConstItem.GetCostumeItemList(mTabIndex, false).Count == 0)
+            parts.Mark((mTabIndex = ConstItem.FirstCostumes()) - 1);
+    }
+
     public void ChangeTab(int tabIndex)
     {
         InitProperty();
