@@ -326,7 +326,6 @@ public class MarketTest
 
         // The average price changes while the player types his own price, and again afterwards.
         Visit(game, "tab_manage");
-        MarketUIWnd.instance._manageController._invenController.OnClickTab((int)eInvenTabType.Other);
         game.Tap("thing");
         game.Tap("btn_regist_market");
         game.Settle();

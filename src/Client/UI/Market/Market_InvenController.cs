@@ -58,7 +58,8 @@ public sealed class Market_InvenController : Component
         main_tabs.Mark(tabIndex - 1);
         for (var i = 0; i < Categories.Length; i++)
             GUtil.SetUILabelText(sub_tabs.Transform.GetChild(i).Owner, "txt", GetLanguageText(Categories[i].mCategoryName));
-        OnClickTab(Categories[0].mCategoryNum);
+        // The first kind that isn't empty. An ordinary hero wears all his gear, but has materials to sell.
+        OnClickTab((Array.Find(Categories, kind => ItemsOf(kind.mCategoryNum).Count > 0) ?? Categories[0]).mCategoryNum);
     }
 
     public void OnClickTab(int tabIndex)
@@ -70,14 +71,16 @@ public sealed class Market_InvenController : Component
 
     public void Refresh() => ShowInvenSorting(mTabType, false);
 
+    List<ITEM_INFO> ItemsOf(int kind) =>
+        (
+            mCurCategoryType == CurMarketInvenCategoryType.Item
+                ? ConstItem.GetInvenTabSorting_InMarket((eInvenTabType)kind)
+                : GetItemList((eCollectionType)kind, true)
+        ) ?? [];
+
     public void ShowInvenSorting(int invenTabType, bool bReposition)
     {
-        var items =
-            (
-                mCurCategoryType == CurMarketInvenCategoryType.Item
-                    ? ConstItem.GetInvenTabSorting_InMarket((eInvenTabType)invenTabType)
-                    : GetItemList((eCollectionType)mTabType, true)
-            ) ?? [];
+        var items = ItemsOf(invenTabType);
         txt_none.Owner.SetActive(items.Count == 0);
         list.Show(
             items,
