@@ -95,6 +95,8 @@ public sealed partial class Market_BuyController : Component
         list.Show(mMarketItemList, static (_, _) => { });
         txt_none.Owner.SetActive(false);
         _itemBuyInfo.Owner.SetActive(false);
+        // They would cover the next list.
+        ClearSearchResultList();
     }
 
     // ---- Categories
@@ -309,7 +311,10 @@ public sealed partial class Market_BuyController : Component
     {
         var found = ConstMarket.GetDataMarketSearchItemList(input_search.Text);
         if (found == null)
+        {
+            GameMsgCore.Notice("UI_Market_NotFound");
             input_search.Text = "";
+        }
         search_result.SetSearchResultList(found);
     }
 
