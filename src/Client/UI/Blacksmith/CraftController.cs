@@ -207,8 +207,8 @@ public class CraftController : Component
         );
         txt_count.Text = $"{_count} / {Most}";
         price.SetPrice(_recipe.CostType, Cost);
-        GUtil.SetGoldButton(btn_craft, _count > 0);
-        WhyNot.Set(btn_craft, _count > 0, "UI_Smithy_NoMaterials");
+        GUtil.SetGoldButton(btn_craft, ConstCraft.IsCraft(_recipe));
+        WhyNot.Set(btn_craft, ConstCraft.WhyNot(_recipe));
     }
 
     /// <summary>Lists the recipe's materials, and how many of each the hero has.</summary>
