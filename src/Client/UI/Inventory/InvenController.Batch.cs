@@ -198,6 +198,8 @@ public sealed partial class InvenController
         foreach (var item in ConstItem.GetInvenTabSorting(eInvenTabType.Equipment).Concat(ConstItem.GetInvenTabSorting(eInvenTabType.Gem)))
             if (ConstItem.GetItemData(item) is { } row && Fits(item, row, Rules))
                 mBatchList.Add(item);
+        if (mBatchList.Count == 0)
+            GameMsgCore.Notice("UI_Inven_Batch_None");
         ShowBatchCount();
         mInvenScrollView.UpdateScrollView();
     }
