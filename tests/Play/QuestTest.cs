@@ -368,6 +368,30 @@ public class QuestTest
     }
 
     [Fact]
+    public void ASecondClickOnSkipDoesNotSendTheHeroAway()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(5);
+        GameUIWndMgr.instance.CloseAllWindows();
+        PopupDialog.instance.CallDialog(2007, 9007);
+        game.Until(() => PopupDialog.IsOpen, "a talk without a question", 5);
+        game.Settle(1);
+        for (var i = 0; i < 3 && PopupDialog.IsOpen; i++)
+            game.Click("PopupDialog/btn_skip");
+        Assert.False(PopupDialog.IsOpen);
+        // The pointer is now over the minimap.
+        game.Settle(0.7);
+        for (var i = 0; i < 2; i++)
+        {
+            game.Platform.Next.Held[(int)Key.Mouse0] = i == 0;
+            game.Settle(0.06);
+        }
+        game.Settle(0.1);
+        Assert.False(AutoPlayMgr.instance.IsAutoMode());
+    }
+
+    [Fact]
     public void TheBackKeyEndsADialogAndCompletesItsObjective()
     {
         using var game = new Game();

@@ -274,7 +274,8 @@ public sealed partial class ZoneMapController
     [Callable]
     public void OnClick_FieldMap()
     {
-        if (GetCurrentPlayer() == null || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
+        // The minimap lies behind the button that skips a dialogue, which players often click once too often.
+        if (GetCurrentPlayer() == null || Moment.HasJustTalked || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
             return;
         var place = ConstMinimap.Convert_MapPosToWorldPos(local, _mapCenterPos, _mapSizeRate);
         if (IsHere)
