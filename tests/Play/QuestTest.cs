@@ -358,12 +358,20 @@ public class QuestTest
         }
         Assert.True(PopupQuestComplete.IsOpen && !PopupDialog.IsOpen);
 
+        // The banner for a new level doesn't cover the reward.
+        PopupUIWnd.instance._popupMessage.UINotify(eNotifyType.LEVEL_UP, "");
+        game.Settle(0.5);
+        Assert.Null(SceneObject.FindActive("spr_level_up"));
+
         // Another dialogue opens while the popup for the finished quest is shown.
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "another talk", 5);
         Assert.False(PopupQuestComplete.IsOpen);
         PopupDialog.instance.DialogClose();
         game.Until(() => PopupQuestComplete.IsOpen, "the reward again", 5);
+        game.Settle(0.6);
+        game.Tap("PopupQuestComplete/btn_complete");
+        game.Until(() => SceneObject.FindActive("spr_level_up") != null, "the banner", 15);
         Assert.Empty(game.Lines.Errors);
     }
 

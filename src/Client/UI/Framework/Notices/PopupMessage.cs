@@ -33,6 +33,9 @@ public sealed class PopupMessage : BasePopup
         // The name of a place would cover the texts of a window, and after a dialogue the quest's reward.
         public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
 
+        // The last step of a quest often raises the level, and that banner would cover the quest's reward.
+        public override bool Waits => PopupQuestComplete.IsOpen;
+
         public override void Show()
         {
             (place._presented, _since) = (this, Clock.Time);

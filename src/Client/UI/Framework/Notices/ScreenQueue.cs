@@ -13,12 +13,15 @@ public abstract class ScreenEntry
     /// <summary>False once the entry's subject no longer exists: it is then removed from the queue without <see cref="RunOut"/>.</summary>
     public virtual bool Lasts => true;
 
+    /// <summary>Whether the entry must not be shown now although its kind is allowed, because it would cover something.</summary>
+    public virtual bool Waits => false;
+
     public abstract void Show();
 
     /// <summary>Whether the entry is still on the screen.</summary>
     public abstract bool IsShown { get; }
 
-    /// <summary>Called when a dialogue, cutscene or the like now forbids this kind of entry. Return true if the entry was hidden and has to
+    /// <summary>Called when a dialogue, cutscene or the like now forbids this entry. Return true if the entry was hidden and has to
     /// be shown again later.</summary>
     public virtual bool Withdraw() => false;
 
@@ -91,7 +94,7 @@ public static class ScreenQueue
         for (var i = Shown.Count - 1; i >= 0; i--)
             if (!Shown[i].IsShown)
                 Shown.RemoveAt(i);
-            else if (!Moment.Allows(Shown[i].Kind) && Shown[i].Withdraw())
+            else if ((!Moment.Allows(Shown[i].Kind) || Shown[i].Waits) && Shown[i].Withdraw())
             {
                 Waiting.Insert(0, Shown[i]);
                 Shown.RemoveAt(i);
@@ -121,7 +124,7 @@ public static class ScreenQueue
     static ScreenEntry FirstOf(eAllowed kind)
     {
         foreach (var entry in Waiting)
-            if (entry.Kind == kind)
+            if (entry.Kind == kind && !entry.Waits)
                 return entry;
         return null;
     }
