@@ -92,4 +92,24 @@ public class LessonTest
                 );
         }
     }
+
+    [Fact]
+    public void TheLessonAboutSkillsGoesOnIfTheSkillNeedsAHigherLevel()
+    {
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (2, 3)) { SeesLessons = true };
+        game.Enter();
+        game.Settle(5);
+        GameUIWndMgr.instance.CloseAllWindows();
+        game.Settle(1);
+        PopupTutorial2.RefreshTutorial(3);
+        game.Settle(0.6);
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        for (var step = 1; step <= 3; step++)
+        {
+            game.Settle(0.8);
+            game.Tap("PopupTutorial2/Panel/spr_focus");
+        }
+        Assert.False(SkillUIWnd.instance.active._activeSkillInfoBoard.btn_train.Interactable);
+        Assert.True(PopupTutorial2.IsTutorial() && !MsgBox.instance.IsActive());
+    }
 }

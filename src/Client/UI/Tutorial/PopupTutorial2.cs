@@ -377,6 +377,11 @@ public sealed class PopupTutorial2 : BasePopup
             SetTutorial();
     }
 
+    /// <summary>Whether the next step can be shown without the click that this one asks for. The skill to train may need a higher level,
+    /// for example if the player has trained it by himself before.</summary>
+    bool CanGoOn =>
+        GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex + 1) is { } next && IsNamed(next) && TargetOf(next) != null;
+
     /// <summary>Clicks the control of the current step. If that isn't possible, a message says so and the tutorial ends.</summary>
     bool FocusAction()
     {
@@ -386,7 +391,7 @@ public sealed class PopupTutorial2 : BasePopup
             step.UIElementType == (int)eUIElementType.Button
                 ? SceneObject.FindActive(step.StepFinishParameter)
                 : TutorialTargets.Find(step.TutorialListType, step.ObjectID);
-        if (target != null && TutorialTargets.Tap(target))
+        if (target != null && (TutorialTargets.Tap(target) || CanGoOn))
             return true;
         GLog.Log($"++++++++++++++++{step.StepFinishParameter} is not");
         Close();
