@@ -184,6 +184,51 @@ public class EconomyTests
         Assert.Equal(loses is null ? [] : [loses], new Economy(_tables).Losses().Select(static loss => loss.Table));
     }
 
+    [Theory]
+    [InlineData(1, 16, 180, 225, null)]
+    [InlineData(0.8f, 16, 0, 0, "ItemEquipment")]
+    [InlineData(1, 18, 0, 0, "EquipmentLevel")]
+    [InlineData(1, 16, 181, 0, "EquipmentCompose")]
+    [InlineData(1, 16, 0, 226, "EquipmentRepair")]
+    public void TheSmithsWorkIsWorthItsPrice(float growth, int secondLevel, int combining, int mending, string? loses)
+    {
+        const int kit = 50;
+        Offer(MarketBoots, 150);
+        Fill(
+            _tables.ItemEquipmentTable,
+            new()
+            {
+                ItemID = MarketBoots,
+                MaxEquipmentLevel = 2,
+                MainStatPerEquipmentLevel = growth,
+            }
+        );
+        Fill(
+            _tables.EquipmentLevelTable,
+            new() { ItemQualityType = 2 },
+            new()
+            {
+                ItemQualityType = 2,
+                EquipmentLevel = 1,
+                MysticShardCost = 16,
+            },
+            new()
+            {
+                ItemQualityType = 2,
+                EquipmentLevel = 2,
+                MysticShardCost = secondLevel,
+            }
+        );
+        Fill(_tables.EquipmentComposeTable, new() { ResultItemID = MarketBoots, GoldCost = combining });
+        Fill(_tables.ItemMaterialTable, new() { ItemID = kit, MaterialType = 2 });
+        Fill(
+            _tables.EquipmentRepairTable,
+            new() { RepairChance = 1 },
+            new TData_EquipmentRepair { ItemQualityType = 2, GoldCost = mending }
+        );
+        Assert.Equal(loses is null ? [] : [loses], new Economy(_tables).Losses().Select(static loss => loss.Table));
+    }
+
     [Theory, InlineData(2, false), InlineData(3, true)]
     public void MissionsNeedNoMoreStoryQuestsThanExist(int asked, bool isTooMuch)
     {

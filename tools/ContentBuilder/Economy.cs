@@ -97,9 +97,13 @@ public sealed class Economy
             yield return gain;
     }
 
-    /// <summary>Finds levels of a guild's buildings that cost more than the level before but have the same values.</summary>
+    /// <summary>Finds levels that cost something but give nothing: of a guild's buildings, and of gear, whose stats are shown as
+    /// integers.</summary>
     IEnumerable<(string Table, string What)> LevelsForNothing()
     {
+        foreach (var gear in _tables.ItemEquipmentTable.arrayData)
+            if (gear is { MaxEquipmentLevel: > 0, MainStatPerEquipmentLevel: < 1 })
+                yield return ("ItemEquipment", $"not every level of {gear.ItemID} raises its main stat");
         foreach (var row in _tables.GuildBuildingTable.arrayData)
             if (
                 row.BuildingLevel > 1
@@ -113,13 +117,61 @@ public sealed class Economy
                 );
     }
 
-    /// <summary>Finds offers that should pay but leave the player poorer: companions' missions, unbinding an item to sell it, and upgrading
-    /// or crafting an item that others sell for less. Potions, meals and enchanting are meant to cost, so they aren't checked.</summary>
+    /// <summary>Finds qualities whose levels have different prices. Several levels at once cost as much for each as the last one for gear,
+    /// and as the first one for gems, so that one of the two ways would waste the player's money.</summary>
+    IEnumerable<(string Table, string What)> UnevenLevels()
+    {
+        var gear = _tables
+            .EquipmentLevelTable.arrayData.Where(static row => row.EquipmentLevel > 0)
+            .Select(static row => ("EquipmentLevel", row.ItemQualityType, row.MysticShardCost));
+        var gems = _tables
+            .GemLevelTable.arrayData.Where(static row => row.GemLevel > 1)
+            .Select(static row => ("GemLevel", row.ItemQualityType, row.MysticDustCost));
+        foreach (var quality in gear.Concat(gems).Distinct().GroupBy(static row => (Table: row.Item1, row.ItemQualityType)))
+            if (quality.Count() > 1)
+                yield return (quality.Key.Table, $"the levels of quality {quality.Key.ItemQualityType} have different prices");
+    }
+
+    /// <summary>Finds ways to combine two items whose price in gold alone is higher than the market's price for the result.</summary>
+    IEnumerable<(string Table, string What)> DearCombinations()
+    {
+        var gear = _tables.EquipmentComposeTable.arrayData.Select(static row => ("EquipmentCompose", row.ResultItemID, row.GoldCost));
+        var gems = _tables.GemComposeTable.arrayData.Select(static row => ("GemCompose", row.ResultItemID, row.GoldCost));
+        var companions = _tables.ItemCollectionCompoundTable.arrayData.Select(static row =>
+            ("ItemCollectionCompound", row.ItemID, row.GoldCost)
+        );
+        foreach (var (table, item, price) in gear.Concat(gems).Concat(companions))
+            if (MarketAsks(item) is var asked && price > asked)
+                yield return (table, $"combining two items costs {price} gold, but the market sells the result {item} for {asked}");
+    }
+
+    /// <summary>The average cost of repairing an item of this quality, with the cheapest kit.</summary>
+    double Mending(int quality)
+    {
+        const int mends = 2;
+        return _tables.EquipmentRepairTable.TryGetData(quality) is not { } row
+            ? 0
+            : _tables
+                .ItemMaterialTable.arrayData.Where(static kit => kit.MaterialType == mends)
+                .Select(kit =>
+                    (row.GoldCost + Amount(kit.ItemID, row.MaterialCost))
+                    / (_tables.EquipmentRepairTable.TryGetData(QualityOf(kit.ItemID))?.RepairChance ?? 0)
+                )
+                .DefaultIfEmpty(0)
+                .Min();
+    }
+
+    /// <summary>Finds offers that should pay but leave the player poorer: companions' missions, unbinding an item to sell it, and repairing,
+    /// upgrading, combining or crafting an item that others sell for less. Potions, meals and enchanting are meant to cost, so they aren't
+    /// checked.</summary>
     public IEnumerable<(string Table, string What)> Losses()
     {
         const double dearest = 1.5;
-        foreach (var level in LevelsForNothing())
-            yield return level;
+        foreach (var loss in LevelsForNothing().Concat(UnevenLevels()).Concat(DearCombinations()))
+            yield return loss;
+        foreach (var gear in _tables.ItemEquipmentTable.arrayData)
+            if (Mending(QualityOf(gear.ItemID)) is var cost && cost > Cost(gear.ItemID) * dearest)
+                yield return ("EquipmentRepair", $"repairing {gear.ItemID} costs {cost:0} gold, but a new one only {Cost(gear.ItemID):0}");
         foreach (var mission in _tables.DispatchMission.arrayData)
             if (mission.CostType == Gold && mission.RewardAmount * TraderPays(mission.Reward) is var reward && mission.Cost > reward)
                 yield return ("DispatchMission", $"{mission.MissionID} costs {mission.Cost} gold but brings only {reward:0}");
@@ -192,7 +244,8 @@ public sealed class Economy
         {
             var grown = _tables
                 .ItemCollectionTable.arrayData.Where(one =>
-                    TypeOf(one.ItemID) == row.ItemType
+                    one.IsGrowMaterial == 0
+                    && TypeOf(one.ItemID) == row.ItemType
                     && QualityOf(one.ItemID) == row.CollectionGradeType
                     && (_tables.ItemChangeformTable.TryGetData(one.ItemID)?.ChangeformType ?? 0) == row.ChangeformType
                 )
