@@ -194,23 +194,39 @@ public class TravelTest
         Hears("awake");
     }
 
-    /// <summary>The monster that he was attacking must not draw him back, as the teleport costs money.</summary>
-    [Fact]
-    public void AfterATeleportToAPlayerTheHeroStaysThere()
+    /// <summary>Nothing that he was doing before may draw him back, as the teleport costs money.</summary>
+    [Theory, InlineData("a fight"), InlineData("a journey"), InlineData("a leap")]
+    public void AfterATeleportToAPlayerTheHeroStaysThere(string deed)
     {
         using var game = new Game();
+        game.SpareLine("A new login would close the question that this test answers.");
         game.Enter();
         BagTest.Get(game, (2, 1000));
         using var bryn = new Companion(game, "Bryn", 2);
-        var foe = NetObjectMgr
-            .instance.objectCaching.Where(static entity => GameUtilCore.IsMyAttackableEntity(entity, true))
-            .MinBy(static entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
-        AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
-        AutoPlayMgr.instance.SetRepeatNormalAttackMode(SkillPad.GetSkillIdFromSkillSlotList(SkillPad.Attack), foe);
-        game.Until(static () => GetCurrentPlayer().IsState_Attack(), "a fight", 60);
-        GamePacket.instance.SendReq_TeleportToPlayer(bryn.Id);
+        var (me, far) = (GetCurrentPlayer(), GetNavPos(GetCurrentPlayerPos() + new Vector3(40, 0, 40)));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Movement>().Stand(game.Hero("Bryn"), far));
+        if (deed == "a fight")
+        {
+            var foe = NetObjectMgr
+                .instance.objectCaching.Where(static entity => GameUtilCore.IsMyAttackableEntity(entity, true))
+                .MinBy(entity => GetDistanceNoY(entity.Pos, me.Pos));
+            AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
+            AutoPlayMgr.instance.SetRepeatNormalAttackMode(SkillPad.GetSkillIdFromSkillSlotList(SkillPad.Attack), foe);
+            game.Until(() => me.IsState_Attack(), deed, 60);
+        }
+        else if (deed == "a journey")
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, Village, 0, me.Pos - new Vector3(40, 0, 0));
+        ConstTeleport.Ask(() => GamePacket.instance.SendReq_TeleportToPlayer(bryn.Id));
+        game.Settle(0.6);
+        if (deed == "a leap")
+        {
+            me.MyPlayerController._simpleFSM.SetBattleIdleActive(true);
+            PlayerInput.Evade();
+            game.Until(() => me.MyPlayerController._netSkillInfo.IsOnItsWay, deed, 1);
+        }
+        game.Tap("btnYES");
         game.Settle(3);
-        Assert.InRange(Vector3.Distance(game.Hero("Bryn").Position, GetCurrentPlayer().Pos), 0, 2);
+        Assert.InRange(Vector3.Distance(far, me.Pos), 0, 2);
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
     }
 

@@ -12,8 +12,8 @@ public static class ConstTeleport
 
     static bool HasScroll => ConstItem.GetItemAmount(Scroll, true, true, true, 0) > 0;
 
-    /// <summary>Asks the player to confirm the price, then calls go. If the price has changed meanwhile, the player is asked
-    /// again.</summary>
+    /// <summary>Asks the player to confirm the price, then calls go. If the price has changed meanwhile, the player is asked again. Auto
+    /// play no longer leads my hero to its goal: he would leave the new place at once.</summary>
     public static void Ask(Action go) =>
         Terms.Ask(
             static () => HasScroll ? (Item: Scroll, Count: 1) : (Item: Tolens, Count: Cost),
@@ -25,7 +25,12 @@ public static class ConstTeleport
                     price.Item,
                     price.Count
                 ),
-            () => Pay(go)
+            () =>
+                Pay(() =>
+                {
+                    AutoPlayMgr.instance.CancelAutoMode();
+                    go();
+                })
         );
 
     /// <summary>Calls go if the price can be paid; otherwise offers to buy Tolens.</summary>

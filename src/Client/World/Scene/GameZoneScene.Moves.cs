@@ -251,6 +251,8 @@ public sealed partial class GameZoneScene
     {
         if (!GetCurrentPlayer().Is(out var me))
             return;
+        // A leap that isn't over yet would bring him back.
+        me.MyPlayerController._netSkillInfo.moveMotionType = eMotionMoveType.None;
         me.SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(place, me)));
         AutoPlayMgr.instance.SetAutoPlayFixedPos(me.Pos);
     }
