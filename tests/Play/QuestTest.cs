@@ -310,6 +310,22 @@ public class QuestTest
     }
 
     [Fact]
+    public void AutoPlayContinuesAfterARevivalOnTheSpot()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        var quest = ConstQuest.mAutoQuestID;
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone.Monsters[0]);
+        });
+        game.Tap("PopupRevival/btn_here");
+        game.Until(() => !GetCurrentPlayer().IsDead(), "life");
+        Assert.Equal((quest, eAutoMode.Quest), (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.autoMode));
+    }
+
+    [Fact]
     public void ACutSceneIsNotRepeatedBeforeTheServerAnswers()
     {
         using var game = new Game();

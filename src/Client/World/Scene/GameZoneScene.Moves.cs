@@ -19,6 +19,9 @@ public sealed partial class GameZoneScene
     /// <summary>Whether the next change of position is a teleport that the player wanted.</summary>
     bool _teleports;
 
+    /// <summary>The quest that auto play followed when my hero died; 0 if none.</summary>
+    int _questAtDeath;
+
     // ---- To another zone
 
     void RecvAck_MoveZone(PACKET_ACK_MOVE_ZONE packet)
@@ -280,6 +283,7 @@ public sealed partial class GameZoneScene
     {
         if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
             return;
+        _questAtDeath = AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay() ? ConstQuest.mAutoQuestID : 0;
         AutoPlayMgr.instance.CancelAutoMode();
         GameZoneMgr.instance.ClearWantedChase();
         me.RecvNtf_ObjectDead(killer);
@@ -308,6 +312,11 @@ public sealed partial class GameZoneScene
             return;
         if (ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
             MyDungeon.AutoDungeonQuest();
+        else if (_questAtDeath > 0)
+        {
+            ConstQuest.mAutoQuestID = _questAtDeath;
+            AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, true);
+        }
         else
             QuestFollow.AutoQuest(false);
     }
