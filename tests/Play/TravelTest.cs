@@ -230,6 +230,19 @@ public class TravelTest
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
     }
 
+    /// <summary>Auto play must not lead him back to his quest while he is there to see a race.</summary>
+    [Fact]
+    public void AHeroWhoVisitsTheRacesStaysThere()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0);
+        game.Arrive(ConstPetRace.PetRaceZoneNumber);
+        game.Settle(3);
+        Assert.Equal((ConstPetRace.PetRaceZoneNumber, eAutoMode.None), (GetCurrentZoneID(), AutoPlayMgr.instance.autoMode));
+    }
+
     [Fact]
     public void ADungeonSearchContinuesThroughGates()
     {

@@ -31,11 +31,15 @@ public sealed partial class GameZoneScene
     void EnteredZoneByWarpZone()
     {
         // If auto play followed the main quests, it goes on with them in the new zone, unless that has other things to do.
-        var follows = _followsStory && !ConstDungeon.IsEliteDungeon() && (MyDungeon.LeadsOn || !ConstDungeon.IsDungeon(GetCurrentZoneID()));
+        var follows =
+            _followsStory
+            && GetCurrentZoneID() != ConstPetRace.PetRaceZoneNumber
+            && !ConstDungeon.IsEliteDungeon()
+            && (MyDungeon.LeadsOn || !ConstDungeon.IsDungeon(GetCurrentZoneID()));
         ZoneLoadDisposeData(eEnterZoneType.WarpZone, false);
         AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(follows);
         if (ConstQuest.mMoveZoneAutoQuestID > 0)
-            (ConstQuest.mAutoQuestID, ConstQuest.mMoveZoneAutoQuestID) = (ConstQuest.mMoveZoneAutoQuestID, 0);
+            (ConstQuest.mAutoQuestID, ConstQuest.mMoveZoneAutoQuestID) = (follows ? ConstQuest.mMoveZoneAutoQuestID : 0, 0);
     }
 
     void ZoneLoadDisposeData(eEnterZoneType enterZoneType, bool isSameZone)
