@@ -202,6 +202,11 @@ public class StrikesTest
         Assert.Null(SceneObject.FindActive("battle_msg"));
         Threaten("Ash", 0);
         game.Until(() => SceneObject.FindActive("battle_msg") != null, "the warning", 3);
+        // Once these marks are gone, the next one appears even for a player who has hidden all effects.
+        game.Settle(6);
+        SettingUIOptions._showViewEffect = (int)eSettingShowVFX.AllOff;
+        Threaten("Ash", 0);
+        game.Until(() => SceneObject.FindAll<DynamicVolume>().Any(static mark => mark.Owner.ActiveInHierarchy), "the mark", 3);
     }
 
     [Fact]

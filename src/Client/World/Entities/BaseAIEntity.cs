@@ -200,12 +200,14 @@ public partial class BaseAIEntity : BaseEntity
 
     // ---- Animation events
 
-    // A mark on the ground that warns my hero is shown as his own effect, even if he has hidden those of monsters.
-    public override void OnAnimEvent_Effect(int stateHash, string param) =>
-        ParseEffectParam(
-            param,
-            param?.Contains("|danger_", StringComparison.Ordinal) == true && GetCurrentPlayer().Is(out var me) ? me._objectId : 0
-        );
+    public override void OnAnimEvent_Effect(int stateHash, string param)
+    {
+        // Marks on the ground that warn of an attack are shown even if the player has hidden all effects.
+        if (param?.Contains("|danger_", StringComparison.Ordinal) == true && EffectParam.Of(param) is { } mark)
+            SpawnEfxObj(mark.Bundle, mark.Asset, mark.Bone, mark.Attaches, mark.Offset);
+        else
+            ParseEffectParam(param, 0);
+    }
 
     public override void OnAnimEvent_FootStep(int stateHash) => PlayFootStep();
 

@@ -117,7 +117,8 @@ public partial class GameUtilCore
         return area;
     }
 
-    /// <summary>Creates an area that a skill has left behind. Returns null if the player's settings hide effects of its owner.</summary>
+    /// <summary>Creates an area that a skill has left behind, or a mark that warns of an attack. Returns null for an area if the player's
+    /// settings hide effects of its owner.</summary>
     public static BaseEntity CreateDynamicVolume(VOLUME_SYNC_INFO pkt)
     {
         if (Known(pkt.object_sync_info.object_id).Is(out var known))
@@ -127,7 +128,9 @@ public partial class GameUtilCore
             GUtilCore.Err_FuncDesc(nameof(CreateDynamicVolume), pkt.volume_id);
             return null;
         }
-        if (!IsOptionShowEntityEffect(pkt.owner_object_id))
+        // Marks are always shown. Unlike areas, they don't cause damage again and again.
+        var isArea = GExcelTableMgr.EntityDynamicVolume.TryGetData(pkt.volume_id) is { AbilityApplyInterval: > 0 };
+        if (isArea && !IsOptionShowEntityEffect(pkt.owner_object_id))
             return null;
         return EfxMgr.NewEfxObj(row.BundleName, row.Prefab, out var made) ? made.GetOrAdd<DynamicVolume>() : null;
     }
