@@ -352,6 +352,19 @@ public class ControlTest
     }
 
     [Fact]
+    public void OnePressIsOneJump()
+    {
+        using var game = new Game();
+        game.Enter();
+        static bool Jumps() => GetCurrentPlayer().IsAnimState(EntityAnimHash.Jump);
+        game.Platform.Next.Held[(int)Key.Space] = true;
+        game.Until(Jumps, "the jump", 0.3);
+        game.Until(static () => !Jumps(), "the landing", 3);
+        Frames.Run(0.5f);
+        Assert.False(Jumps());
+    }
+
+    [Fact]
     public void AutoBattleChoosesSkillsWithoutTheSkillBar()
     {
         using var game = new Game();

@@ -157,14 +157,18 @@ public partial class BattleUIWnd
             _ => false,
         };
 
+    bool _wasEvadeHeld;
+
     void PollEvade()
     {
         if (mSkillSlotEvade == null)
             return;
+        var isNewPress = MyJoystickMgr.mSkillSlotEvadeButtonPressed && !_wasEvadeHeld;
+        _wasEvadeHeld = MyJoystickMgr.mSkillSlotEvadeButtonPressed;
         // While my hero isn't ready to fight, the evade key jumps instead.
         if (!mSkillSlotEvade.Owner.ActiveInHierarchy)
         {
-            if (MyJoystickMgr.mSkillSlotEvadeButtonPressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
+            if (isNewPress)
                 OnClick_Jump();
             mSkillSlotEvade.mIsButtonPressed = MyJoystickMgr.mSkillSlotEvadeButtonPressed = false;
             return;
