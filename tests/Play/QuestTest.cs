@@ -365,13 +365,21 @@ public class QuestTest
         game.Enter();
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         game.Until(() => PopupDialog.IsOpen, "the elder's talk", 60);
-        for (var i = 0; i < 25; i++)
+        game.Platform.Next.Pads = ["Gamepad"];
+        void Talk(Key key, int lines)
         {
-            game.Platform.Next.Held[(int)Key.F] = true;
-            game.Settle(0.1);
-            game.Platform.Next.Held[(int)Key.F] = false;
-            game.Settle(0.25);
+            for (var i = 0; i < lines; i++)
+            {
+                game.Platform.Next.Held[(int)key] = true;
+                game.Settle(0.1);
+                game.Platform.Next.Held[(int)key] = false;
+                game.Settle(0.25);
+            }
         }
+        var line = PopupDialog.instance.txt_dailog.Text;
+        Talk(Key.Pad0, 4);
+        Assert.NotEqual(line, PopupDialog.instance.txt_dailog.Text);
+        Talk(Key.F, 21);
         Assert.True(PopupQuestComplete.IsOpen && !PopupDialog.IsOpen);
 
         // The banner for a new level doesn't cover the reward.

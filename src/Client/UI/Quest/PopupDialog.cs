@@ -168,7 +168,13 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         // A line must be visible for a moment before keys work: the player may still be pressing them for the fight before the dialogue.
         if (
             btn_next.Get<TouchArea>().IsRead
-            && (Input.Down(Key.Return) || Keys.GetKeyDown(eShortcutType.Move_Evade) || Keys.GetKeyDown(eShortcutType.Talk))
+            && (
+                Input.Down(Key.Return)
+                || Keys.GetKeyDown(eShortcutType.Move_Evade)
+                || Keys.GetKeyDown(eShortcutType.Talk)
+                // The gamepad's button that has begun the dialogue.
+                || GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)
+            )
         )
             OnClick_Next();
     }
