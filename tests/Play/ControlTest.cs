@@ -387,7 +387,8 @@ public class ControlTest
     [Fact]
     public void TheStickOnTheScreenSteersTheHero()
     {
-        using var game = new Game();
+        // This hero has more quests than a new one, and their list must not cover the stick.
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (12, 9));
         game.Enter();
         Frames.Run(1);
         var stick = GJoystick.instance;
