@@ -78,6 +78,45 @@ public class LooksTest
         Assert.True(IsSeen());
     }
 
+    /// <summary>In a dialogue his figure stands for him, in a cutscene an actor.</summary>
+    [Fact]
+    public void MyHeroIsNeverInThePictureTwice()
+    {
+        const int elder = 2001,
+            evening = 4005,
+            oak = 54001;
+        using var game = new Game();
+        game.SpareLine("A disconnect would end the cutscene.");
+        game.Enter();
+        BagTest.Get(game, (oak, 1), (30003, 5));
+        var me = GetCurrentPlayer();
+        bool IsSeen() => me.Get<GroundShadow>().Enabled || me.Owner.GetAllInChildren<MeshRenderer>().Any(static body => body.Enabled);
+
+        // While the player types, the hero doesn't walk on, past what the dialogue is about.
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
+        game.Until(() => me.IsState_Move(), "his way");
+        var chat = SceneObject.FindAll<HideChatController>().Single();
+        chat.Open();
+        PopupDialog.instance.CallDialog(elder, GExcelTableMgr.EntityNpcTable.TryGetData(elder).DefaultDialogID);
+        game.Settle(0.5);
+        var here = me.Pos;
+        game.Settle(1);
+        Assert.Equal(here, me.Pos);
+        chat.OnClick_SubmitChat();
+        game.Until(() => PopupDialog.IsOpen, "the elder");
+        Assert.False(IsSeen());
+        PopupDialog.instance.DialogClose();
+        Assert.True(IsSeen());
+
+        Play(evening);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "the scene");
+        me.TrySend_CallChangeform(ConstItem.GetItemInfoByItemId(oak), true);
+        game.Until(() => me._isChangeformMonsterOrNPC, "another shape");
+        Assert.False(IsSeen());
+        game.Until(() => HasInterface, "its end");
+        Assert.True(IsSeen());
+    }
+
     [Fact]
     public void ASceneAtNightHidesPeopleOnlyUntilItsEnd()
     {

@@ -29,10 +29,15 @@ public sealed partial class CutSceneUIMgr : Component
 
     /// <summary>Whether my hero is on a wyvern flight, its landing included.</summary>
     public static bool IsInFlight => mIsRideWyvern || instance != null && instance.mFlight != null;
+
+    /// <summary>Whether somebody stands for my hero: an actor in a cutscene, or his figure in a dialogue. He himself is hidden meanwhile, even
+    /// if he dismounts or gets other clothes.</summary>
+    public static bool IsPlayed { get; private set; }
     static bool mIsAutoPlay;
     static int mAutoQuestID;
 
-    static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay, mAutoQuestID) = (null, false, false, false, 0);
+    static void ResetStatics() =>
+        (instance, mIsCutScene, mIsRideWyvern, IsPlayed, mIsAutoPlay, mAutoQuestID) = (null, false, false, false, false, 0);
 
     /// <summary>Longest wait, in seconds, for the server's answer to the end of a cutscene.</summary>
     const float AnswerPatience = 5;
@@ -110,9 +115,10 @@ public sealed partial class CutSceneUIMgr : Component
             Delay(Entity_CutSceneStop, Math.Max(0, mCutScene.PlayEndTime - 1));
     }
 
-    /// <summary>Hides my hero while an actor plays him in the cutscene, or shows him again.</summary>
-    static void ShowMe(bool isShown)
+    /// <summary>Hides my hero while somebody stands for him, or shows him again.</summary>
+    internal static void ShowMe(bool isShown)
     {
+        IsPlayed = !isShown;
         if (GetCurrentPlayer().Is(out var me))
             CutSceneActor.Show(me, isShown);
     }

@@ -53,6 +53,9 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         // Wait for the end of a cutscene or a flight, and don't interrupt the player while he is typing.
         if (Moment.Now < eMoment.Picture || TextInput.AnyFocused)
         {
+            // Meanwhile my hero waits where the dialogue belongs. Auto play would lead him on, past what he is going to talk about.
+            if (TextInput.AnyFocused && AutoPlayMgr.instance.autoMode is eAutoMode.Quest or eAutoMode.Journey)
+                Halt();
             Delay(SleepCallDialog, Pause);
             return;
         }
@@ -63,10 +66,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         Windows.CloseAllWindows();
         if (GetCurrentPlayer().Is(out var me))
         {
-            MyNavMgr.instance.MyNav_StopMove();
-            if (AutoPlayMgr.instance.IsAutoMode())
-                AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
-            me.MyPlayerController.PlayState_Idle();
+            Halt();
             if (LocalObjectMgr.instance.SearchEntity(mNpcEntityID, me.Pos, -1).Is(out DevNPC npc))
             {
                 me.SetRotToTarget(npc.Pos);
@@ -85,11 +85,22 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         TalkAbout();
     }
 
+    static void Halt()
+    {
+        MyNavMgr.instance.MyNav_StopMove();
+        if (AutoPlayMgr.instance.IsAutoMode())
+            AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
+        if (GetCurrentPlayer().Is(out var me))
+            me.MyPlayerController.PlayState_Idle();
+    }
+
     protected override void OnEnabled()
     {
         SkipOrExit(true);
         HideFunctions();
         stage.SetActive(true);
+        // His figure on the stage stands for him. Behind it he would be in the picture twice, close to the camera even in full size.
+        CutSceneUIMgr.ShowMe(false);
         // Pause the world only after the hero, and his mount, have come to a stop.
         Delay(RestWorld, GetCurrentPlayer().Is(out var me) && me._isModelVehicle ? ReinedIn : Standstill);
         Windows.SetMainUICloseType(eMainUICloseType.Dialog, false);
@@ -108,6 +119,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         ClearStage();
         _used.Clear();
         Cancel(RestWorld);
+        CutSceneUIMgr.ShowMe(true);
         GUtil.MainCameraEnabled(true);
         if (WorldUI.instance != null)
             WorldUI.instance.Owner.SetActive(true);

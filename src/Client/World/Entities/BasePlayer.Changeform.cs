@@ -152,9 +152,13 @@ public partial class BasePlayer
 
     // ---- Visibility of the models
 
+    /// <summary>Whether nothing of this hero may be visible now.</summary>
+    public bool IsHidden => mIsOptionShowOffEntity || _isMyAvatar && CutSceneUIMgr.IsPlayed;
+
     public void RefreshDrawMeshEnable(eRefreshDrawMeshType refreshType)
     {
-        var hidden = mIsOptionShowOffEntity && refreshType != eRefreshDrawMeshType.FadeinOrFadeout;
+        // A hero whom the settings hide fades out first.
+        var hidden = IsHidden && !(mIsOptionShowOffEntity && refreshType == eRefreshDrawMeshType.FadeinOrFadeout);
         var own = !hidden && !_isChangeformMonsterOrNPC;
         // The mount comes first, since this also switches its child, the rider.
         SetAllRendererEnable(_goVehicle, own && _isModelVehicle);
@@ -195,7 +199,7 @@ public partial class BasePlayer
             UnregistVFXListAll();
         else
             RefreshShowBuffEfx();
-        ShowShadow(!mIsOptionShowOffEntity && mModelAlphaValue >= 1);
+        ShowShadow(!IsHidden && mModelAlphaValue >= 1);
         RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
     }
 

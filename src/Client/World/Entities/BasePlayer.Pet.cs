@@ -32,7 +32,7 @@ public partial class BasePlayer
         if (GExcelTableMgr.ItemPetTable.TryGetData(itemInfo.item_id) is not { } row)
             return;
         GameUtilCore.CreatePet(this, itemInfo, row.EntityID, _objectId);
-        if (mIsOptionShowOffEntity && mPetEntity != null)
+        if (IsHidden && mPetEntity != null)
             SetAllRendererEnable(mPetEntity.Owner, false);
     }
 

@@ -368,7 +368,7 @@ public partial class ModelObj : GameBehaviour
         if (mPlayerEntity != null)
         {
             mPlayerEntity.OnPartChanged();
-            if (IsHiddenPlayer)
+            if (mPlayerEntity.IsHidden)
                 BasePlayer.SetAllRendererEnable(part._goCur, false);
             if (
                 SettingUIOptions._graphicQuality == 0
