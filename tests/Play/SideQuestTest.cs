@@ -184,6 +184,48 @@ public class SideQuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Some errands only take time. They end while auto play follows the story, or while it fights in a dungeon.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AnErrandThatEndsDoesNotStopAutoPlay(bool inDungeon)
+    {
+        const int bread = 303,
+            wolves = 15,
+            gold = 2001;
+        using var game = DungeonTest.Start(
+            12,
+            wolves,
+            static hero =>
+            {
+                hero.QuestState = QUEST_PROGRESS_TYPE.WORK;
+                hero.SideQuests.Add(
+                    new()
+                    {
+                        Quest = bread,
+                        Objective = 1,
+                        State = QUEST_PROGRESS_TYPE.WORK,
+                        Taken = GameServer.Stamp,
+                    }
+                );
+            }
+        );
+        if (inDungeon)
+        {
+            DungeonUIWnd.QuickStart(gold, 1);
+            game.Arrive(gold, "the dungeon");
+        }
+        else
+            MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(MainUIWnd.instance.IsAutoPlay, "auto play", 20);
+        game.Server.Loop.Do(() => game.Hero().Character!.SideQuests.Single().Taken = 0);
+        game.Tap("PopupQuestComplete/btn_complete");
+        game.Until(
+            () => inDungeon ? PopupDungeonResult.IsOpen : ConstQuest.GetMainQuestProgressInfo()!.quest_objective_value > 0,
+            "the next fight",
+            170
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void ATalkCountsForOneQuestOnly()
     {

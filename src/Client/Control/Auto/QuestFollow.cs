@@ -246,7 +246,9 @@ public static partial class QuestFollow
             case QUEST_PROGRESS_TYPE.FINISHED:
                 if (isMain || ConstQuest.IsSubQuestAcceptLimit())
                 {
-                    StopAutoPlay();
+                    // Errands that only take time may end while the hero follows another quest or fights in a dungeon.
+                    if (GExcelTableMgr.QuestSubTable.TryGetData(questId) is not { AutoCompleteTime: > 0 })
+                        StopAutoPlay();
                     Screen.ShowQuestComplete(questId);
                 }
                 else

@@ -50,7 +50,8 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         QuestFollow.SendQuestComplete(mQuestID, (QUEST_CATEGORY)row.QuestType, false);
         int[] others = [.. _others];
         Close();
-        (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
+        if (ConstQuest.mAutoQuestID == mQuestID)
+            (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
         foreach (var quest in others)
             if (ConstQuest.IsProgressQuestInfo(quest))
                 SetPopupQuestComplete(quest, ConstQuest.GetRewardList(quest));
