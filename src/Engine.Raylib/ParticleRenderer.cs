@@ -35,7 +35,7 @@ sealed class ParticleRenderer
         _corners[_count++] = new UI.UIVertex(d, new Vector2(1, 1), packed);
     }
 
-    /// <summary>Draws the soft dark discs below entities.</summary>
+    /// <summary>Draws the soft dark discs below entities, and the rings around some of them.</summary>
     public void DrawDiscs(Camera camera, Matrix4x4 viewProjection, Func<Bounds, bool> sees)
     {
         Begin(false, null, viewProjection);
@@ -50,8 +50,44 @@ sealed class ParticleRenderer
             // Without real shadows the disc is darker: nothing else shows then that the entity stands on the ground.
             Corner(a, b, c, d, new Color(0.02f, 0.03f, 0.06f, Math.Min(1, shadow.Strength * (Quality.Now.BodiesShade ? 1 : 1.8f))));
         }
+        foreach (var ring in GroundRing.All)
+            if ((camera.Mask & 1 << ring.Owner.Layer) != 0)
+                AddRing(ring, sees);
         Finish(viewProjection);
         Rlgl.EnableBackfaceCulling();
+    }
+
+    void AddRing(GroundRing ring, Func<Bounds, bool> sees)
+    {
+        const int sides = 24;
+        var (middle, radius) = (ring.Transform.Position, ring.Radius * ring.Transform.Scale.X);
+        if (!sees(new Bounds(middle, new Vector3(radius + ring.Width))))
+            return;
+        var (last, lastHalf) = (middle, default(Vector3));
+        for (var i = 0; i <= sides; i++)
+        {
+            var (z, x) = MathF.SinCos(i * MathF.Tau / sides);
+            // Without a navigation mesh, as in a rock, the line keeps its height.
+            var place = GroundShadow.On(middle with { Y = last.Y }, x * radius, z * radius, Math.Max(1.2f, radius));
+            var half = new Vector3(x, 0, z) * (ring.Width / 2);
+            // The line fades towards both edges.
+            for (var side = -1; i > 0 && side <= 1; side += 2)
+            {
+                Point(last + lastHalf * side, ring.Color with { A = 0 });
+                Point(last, ring.Color);
+                Point(place, ring.Color);
+                Point(place + half * side, ring.Color with { A = 0 });
+            }
+            (last, lastHalf) = (place, half);
+        }
+    }
+
+    /// <summary>Adds a corner in a plain colour: in its centre, the default picture is uniform.</summary>
+    void Point(Vector3 place, Color color)
+    {
+        if (_count == _corners.Length)
+            Array.Resize(ref _corners, _corners.Length * 2);
+        _corners[_count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(color));
     }
 
     public void DrawAll(Camera camera, Matrix4x4 viewProjection)
@@ -78,13 +114,7 @@ sealed class ParticleRenderer
             Rib(to.Root, 0);
         }
 
-        // All vertices use the centre of the default particle texture, where it has a uniform colour.
-        void Rib(Vector3 place, float share)
-        {
-            if (_count == _corners.Length)
-                Array.Resize(ref _corners, _corners.Length * 2);
-            _corners[_count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(trail.Color with { A = trail.Color.A * share }));
-        }
+        void Rib(Vector3 place, float share) => Point(place, trail.Color with { A = trail.Color.A * share });
     }
 
     public void Draw(Camera camera, ParticleSystem system)

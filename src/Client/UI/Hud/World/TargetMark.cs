@@ -1,35 +1,30 @@
 namespace Vandor.Client;
 
-/// <summary>Ring at the monster that auto play is hunting for a quest.</summary>
+/// <summary>Ring on the ground below each monster, or the NPC, to which auto play leads my hero for a quest.</summary>
 [UpdateOrder(100)]
 public sealed class TargetMark : BaseHUD
 {
-    const float Above = 0.2f,
-        Reach = 30;
-    const int LooksEvery = 8;
+    /// <summary>Farther away, the ring would shine through the fog.</summary>
+    const float Reach = 30;
 
-    public Sprite ring;
+    public SceneObject ring;
 
     int mEntityID = -1;
-    bool isDead,
-        _isHidden;
+    bool isDead;
 
     public int _entityId => mEntityID;
 
     public override void SetFollowTargetMark(Transform target, int entityId)
     {
         (TargetTransform, mEntityID, isDead) = (target, entityId, false);
-        ring.Owner.SetActive(false);
-        // The ring is drawn in screen units, so the size of the entity changes it only within limits.
+        ring.SetActive(false);
         if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
-            ring.Transform.LocalScale = new(Math.Clamp(row.HitRadius * row.DrawScale, 0.8f, 2));
+            ring.Transform.LocalScale = new(row.HitRadius * row.DrawScale);
         if (target != null)
             UpdatePosition();
     }
 
-    Vector3 Place => TargetTransform.Position + new Vector3(0, Above, 0);
-
-    public void UpdatePosition() => Transform.Position = WorldUI.Project(Place, out var place) ? place : TEMP_SPAWN_POS;
+    public void UpdatePosition() => Transform.Position = TargetTransform.Position;
 
     public override void SetOffset(Vector3 pos)
     {
@@ -37,11 +32,11 @@ public sealed class TargetMark : BaseHUD
             ring.Transform.LocalPosition = pos;
     }
 
-    public override void SetHUDActive(bool visible) => ring.Owner.SetActive(visible);
+    public override void SetHUDActive(bool visible) => ring.SetActive(visible);
 
     public override void SetTargetMarkType(bool active)
     {
-        ring.Owner.SetActive(active);
+        ring.SetActive(active);
         isDead = !active;
     }
 
@@ -51,12 +46,14 @@ public sealed class TargetMark : BaseHUD
     {
         if (TargetTransform == null || TargetTransform.Parent == null)
             return;
-        var hunted = mEntityID == ConstQuest.mAutoQuestTargetID && TargetTransform.Owner.ActiveInHierarchy && !isDead;
-        if (hunted && Clock.Frame % LooksEvery == 0)
-            _isHidden = !IsInnerDistance(GetCurrentPlayerPos(), Place, Reach) || WorldUI.IsHidden(Place);
-        hunted &= !_isHidden;
-        if (ring.Owner.Active != hunted)
-            ring.Owner.SetActive(hunted);
+        var hunted =
+            mEntityID == ConstQuest.mAutoQuestTargetID
+            && TargetTransform.Owner.ActiveInHierarchy
+            && !isDead
+            && IsInnerDistance(GetCurrentPlayerPos(), TargetTransform.Position, Reach)
+            && Moment.Allows(eAllowed.Names);
+        if (ring.Active != hunted)
+            ring.SetActive(hunted);
         if (hunted)
             UpdatePosition();
     }
@@ -66,6 +63,6 @@ public sealed class TargetMark : BaseHUD
         if (Owner.Active)
             return;
         TargetTransform = null;
-        ring.Owner.SetActive(false);
+        ring.SetActive(false);
     }
 }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Root of the interface objects drawn at entities in the zone, such as name plates and target rings.</summary>
+/// <summary>Root of the interface objects drawn at entities in the zone, such as name plates.</summary>
 public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
 {
     const int mEntityHUDPoolCount = 10,
@@ -36,7 +36,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
             return;
         (mGoRoot, mPanel) = (Owner, Get<Panel>());
         UISpawn.Register(eSpawnPoolType.UI_EntityHUD, "EntityHUD", mEntityHUDPoolCount, NewPool("EntityHUDPool", PlateUnit), grows: true);
-        UISpawn.Register(eSpawnPoolType.UI_TargetMark, "TargetMark", mTargetMarkPoolCount, NewPool("TargetMarkPool", 1), grows: true);
+        UISpawn.Register(eSpawnPoolType.UI_TargetMark, "TargetMark", mTargetMarkPoolCount, null, grows: true);
         UISpawn.instance.SpawnInit();
     }
 
