@@ -197,6 +197,23 @@ public class CollectionTest
         Assert.Equal(new HiddenLooks(false, true, false, false), kept.Hides);
     }
 
+    [Fact]
+    public void ABoughtMountCompletesASetBesideAnExpiredOne()
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, "Ash", (Weaver, 1), (52002, 1), new Thing(Wolf, 1) { Hours = 72 });
+        bool Complete() => ConstCollection.IsHaveCollectionSetContetns(2, 1);
+        static float Damage() => GetMyCharInfo().GetStatValue(STAT_TYPE.Damage);
+        game.Until(() => Complete(), "a set with a rented wolf");
+        game.Settle();
+        var before = Damage();
+        Clock.SetUtcNow(Clock.UtcNow.AddHours(73));
+        game.Until(() => !Complete() && Damage() < before, "the end of the rent");
+        Give(game, "Ash", (Wolf, 1));
+        game.Until(() => Complete() && Damage() == before, "the same set with a wolf of his own");
+    }
+
     /// <summary>A player who only follows the story completes this set before level 7.</summary>
     [Fact]
     public void TheStoryCompletesTheFirstCollectionSet()

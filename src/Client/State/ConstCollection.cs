@@ -64,7 +64,7 @@ public static partial class ConstCollection
     static List<ITEM_INFO> Collected => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
 
     public static bool IsHaveCollectionSetContents(int itemId, int level) =>
-        Collected.Find(item => item.item_id == itemId && item.equipment_level >= level) is { } held && !ConstItem.isExpiryItem(held);
+        Collected.Exists(item => item.item_id == itemId && item.equipment_level >= level && !ConstItem.isExpiryItem(item));
 
     public static bool IsHaveCollectionSetContentsWithoutLevel(int itemId) => IsHaveCollectionSetContents(itemId, int.MinValue);
 

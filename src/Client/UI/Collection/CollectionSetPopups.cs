@@ -48,9 +48,7 @@ public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
     {
         if (GExcelTableMgr.ItemTable.TryGetData(member.ItemID) is not { } row)
             return "";
-        var isHeld = ConstItem
-            .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
-            .Exists(item => item.item_id == member.ItemID && item.equipment_level >= member.RequireCollectionLevel);
+        var isHeld = ConstCollection.IsHaveCollectionSetContents(member.ItemID, member.RequireCollectionLevel);
         var level = member.RequireCollectionLevel < 1 ? "" : $" {GetLanguageText("UI_CommonText_Lv")}{member.RequireCollectionLevel}";
         return $"{(isHeld ? "[ffffff]" : "[d80504]")}{GetLanguageText(row.Name)}{level}";
     }

@@ -143,13 +143,13 @@ sealed class CollectionSets : Feature
 
     // ---- Whether a set is complete
 
-    /// <summary>Whether the hero has all companions for this level. Of several of a kind only the first with enough levels counts, as in
-    /// the client: if it has expired, the set isn't complete.</summary>
+    /// <summary>Whether the hero has all companions for this level. Expired ones don't count.</summary>
     bool IsComplete(Character character, int set, int level) =>
         Tables.CollectionSetContentsTable.TryGetDataList(set, level) is { Count: > 0 } rows
         && rows.TrueForAll(row =>
-            character.Items.Find(item => item.Item == row.ItemID && item.Amount > 0 && item.Level >= row.RequireCollectionLevel) is { } held
-            && !held.HasRunOut
+            character.Items.Exists(item =>
+                item.Item == row.ItemID && item.Amount > 0 && item.Level >= row.RequireCollectionLevel && !item.HasRunOut
+            )
         );
 
     /// <summary>The level whose bonus a set gives. As the client shows it, a set that is complete at its first level gives the bonus of the
