@@ -214,6 +214,23 @@ public class CollectionTest
         game.Until(() => Complete() && Damage() == before, "the same set with a wolf of his own");
     }
 
+    [Fact]
+    public void TwoCostumesDontBecomeOneOfThemselves()
+    {
+        const int staff = 53113,
+            blades = 53112,
+            helmet = 53122;
+        using var game = new Game();
+        game.Enter();
+        Give(game, "Ash", (staff, 1), (blades, 1), (helmet, 1));
+        game.Until(() => Held(helmet) != null, "three costumes");
+        GamePacket.instance.SendReq_CompoundCollectionItem(Held(staff).serial_number, Held(blades).serial_number);
+        game.Settle();
+        Assert.NotNull(Held(blades));
+        GamePacket.instance.SendReq_CompoundCollectionItem(Held(helmet).serial_number, Held(staff).serial_number);
+        game.Until(() => Held(53123) != null && Held(staff) == null && Held(helmet) == null, "a better helmet");
+    }
+
     /// <summary>A player who only follows the story completes this set before level 7.</summary>
     [Fact]
     public void TheStoryCompletesTheFirstCollectionSet()

@@ -116,7 +116,7 @@ public sealed class Collection_CompoundUI : Component
 
     // ---- The result
 
-    /// <summary>Item id and price of the result; 0 if the two items can't be combined.</summary>
+    /// <summary>Item id and price of the result; 0 if the two items can't be combined. Two costumes don't become one of themselves.</summary>
     (int Item, int Cost) FindResult()
     {
         if (ConstItem.GetItemData(_itemInfoMain) is not { } main || ConstItem.GetItemData(_itemInfoSub) is not { } sub)
@@ -126,6 +126,8 @@ public sealed class Collection_CompoundUI : Component
                 GExcelTableMgr.ItemCostumeTable.TryGetData(main.ItemID) is { } costume
                 && GExcelTableMgr.CostumeCompoundTable.TryGetData(_mainGradeType + sub.ItemQualityType, costume.CostumeEquipSlotType)
                     is { } sewn
+                && sewn.ItemID != main.ItemID
+                && sewn.ItemID != sub.ItemID
                 ? (sewn.ItemID, 0)
                 : default;
         var form = GExcelTableMgr.ItemChangeformTable.TryGetData(main.ItemID)?.ChangeformType ?? 0;

@@ -141,6 +141,8 @@ sealed class CompanionGrowth : Feature
                 && Tables.ItemCostumeTable.TryGetData(other.Item) is { CompoundAble: > 0 }
                 && Tables.CostumeCompoundTable.TryGetData(row.ItemQualityType + _smithy.QualityOf(other.Item), dress.CostumeEquipSlotType)
                     is { } sewn
+                && sewn.ItemID != main.Item
+                && sewn.ItemID != other.Item
                 ? (sewn.ItemID, 0)
                 : null;
         var form = FormOf(main);
