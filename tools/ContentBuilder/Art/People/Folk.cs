@@ -112,13 +112,19 @@ static partial class Humans
         new("c08a62", "4a3424", "5a6a7a", "cropped", "full", Age: 0.4f)
     );
 
-    /// <summary>A whole person in one mesh, with the tool or weapon in hand. <paramref name="weapon"/> replaces a bandit's sword.</summary>
-    public static void Dressed(Shape s, Look look, Face face, Action<Shape>? weapon = null)
+    /// <summary>A whole person in one mesh, without the tool or weapon.</summary>
+    static void EmptyHanded(Shape s, Look look, Face face)
     {
         PaintHead(s, look, face);
         PaintBody(s, look, face);
         PaintHands(s, look, face);
         PaintFeet(s, look);
+    }
+
+    /// <summary>A whole person in one mesh, with the tool or weapon in hand. <paramref name="weapon"/> replaces a bandit's sword.</summary>
+    public static void Dressed(Shape s, Look look, Face face, Action<Shape>? weapon = null)
+    {
+        EmptyHanded(s, look, face);
         // Townsfolk hold things in the left hand, because they gesture with the right one. Bandits fight with the right hand.
         s.Bone = look.Style == "bandit" ? "B_RightHand" : "B_LeftHand";
         s.Move(

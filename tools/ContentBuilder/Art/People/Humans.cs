@@ -198,6 +198,9 @@ static partial class Humans
         foreach (var (name, look, face, manner) in Townsfolk)
         {
             people.Add(name + "_body", s => Dressed(s, look, face));
+            // Heroes can wear the likeness of these two, and hold weapons of their own.
+            if (name is "elder" or "pedlar")
+                people.Add(name + "_likeness", s => EmptyHanded(s, look, face));
             var template =
                 $"Node {name}\n  Node model\n    +Animator Set=ent_npc|{manner}\n    +AnimationSM_AnimEnd states=Talk,Idle01\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n";
             folk.Add("template", name, template);
