@@ -101,7 +101,10 @@ public class CollectionTest
         game.Tap("group_general/btn_compound");
         foreach (var pup in Window._itemList.FindAll(item => item.item_id == Nipper))
             Window.SelectItem(pup);
+        game.Until(() => ConstCollection.GetCurrentCollectionSetList().Exists(set => set.collection_set_level > 0), "a set with the pups");
         game.Tap("Compound/btn_compound");
+        // The set will lose its bonus, so the player is asked first.
+        game.Tap("btnYES");
         game.Until(() => Held(Weaver) != null && Held(Nipper) == null, "a weaver of two pups");
         Assert.Equal(1, Held(Weaver).equipment_level);
 

@@ -63,8 +63,21 @@ public static partial class ConstCollection
 
     static List<ITEM_INFO> Collected => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
 
-    public static bool IsHaveCollectionSetContents(int itemId, int level) =>
-        Collected.Exists(item => item.item_id == itemId && item.equipment_level >= level && !ConstItem.isExpiryItem(item));
+    public static bool IsHaveCollectionSetContents(int itemId, int level) => Has(itemId, level, []);
+
+    static bool Has(int itemId, int level, ICollection<ITEM_INFO> without) =>
+        Collected.Exists(item =>
+            item.item_id == itemId && item.equipment_level >= level && !ConstItem.isExpiryItem(item) && !without.Contains(item)
+        );
+
+    /// <summary>Whether a set that gives its bonus now would lose it without these items.</summary>
+    public static bool IsNeededForSets(ICollection<ITEM_INFO> items) =>
+        GetCurrentCollectionSetList()
+            .Exists(set =>
+                set.collection_set_level > 0
+                && IsHaveCollectionSetContetns(set.collection_set_id, 1)
+                && !HasAll(set.collection_set_id, 1, row => Has(row.ItemID, row.RequireCollectionLevel, items))
+            );
 
     public static bool IsHaveCollectionSetContentsWithoutLevel(int itemId) => IsHaveCollectionSetContents(itemId, int.MinValue);
 

@@ -228,9 +228,11 @@ public sealed class Collection_CompoundUI : Component
         if (!ConstUtil.CanPay(eCurrencyType.Currency_Gold, _cost))
             return;
         var notices = new List<string>();
+        ITEM_INFO[] both = [_itemInfoMain, _itemInfoSub];
+        if (ConstCollection.IsNeededForSets(both))
+            notices.Add(GetLanguageText("UI_CollectionSet_Needed"));
         if (ConstItem.GetItemData(_itemInfoMain) is { ItemType: (int)eItemType.Costume })
         {
-            ITEM_INFO[] both = [_itemInfoMain, _itemInfoSub];
             if (Array.Exists(both, item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
                 notices.Add(GetLanguageText("UI_Costume_Compound_Legend_Notice"));
             if (Array.Exists(both, item => item.equipment_option_list.Count > 0))
@@ -242,7 +244,7 @@ public sealed class Collection_CompoundUI : Component
             return;
         }
         notices.Add(GetLanguageText("UI_Costume_Compound_Question_Continue"));
-        GameMsgCore.Ask(GetLanguageText("UI_Costume_Compound_Title"), string.Join("\n", notices), Send);
+        GameMsgCore.Ask(txt_title.Text, string.Join("\n", notices), Send);
     }
 
     void Send()

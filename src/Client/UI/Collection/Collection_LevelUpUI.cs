@@ -260,13 +260,14 @@ public sealed partial class Collection_LevelUpUI : Component
         if (_itemInfo == null || mRegistedItemList.Count == 0 || IsBusy)
             return;
         var (whom, food, cost) = (_itemInfo.serial_number, mRegistedItemList.ConvertAll(item => item.serial_number), _growth.Cost);
-        var isRare = mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality);
-        if (isRare || mRegistedItemList.Exists(ConstItem.IsWorkedOn))
-            GameMsgCore.Ask(
-                GetLanguageText("UI_Collection_Regist_Warning_Title"),
-                GetLanguageText(isRare ? "UI_Collection_Regist_Warning_Description" : "UI_Collection_Regist_Warning_Raised"),
-                Send
-            );
+        var warning =
+            mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality)
+                ? "UI_Collection_Regist_Warning_Description"
+            : mRegistedItemList.Exists(ConstItem.IsWorkedOn) ? "UI_Collection_Regist_Warning_Raised"
+            : ConstCollection.IsNeededForSets(mRegistedItemList) ? "UI_CollectionSet_Needed"
+            : null;
+        if (warning != null)
+            GameMsgCore.Ask(GetLanguageText("UI_Collection_Regist_Warning_Title"), GetLanguageText(warning), Send);
         else
             Send();
 
