@@ -135,4 +135,13 @@ public class SkillsTest
         GamePacket.instance.SendReq_AttachSkill(101, 1);
         game.Until(() => Laid(4) == 0, "the slot free again");
     }
+
+    [Fact]
+    public void HeroesLearnSkillsThatTheirClassGotLater()
+    {
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 24));
+        game.Enter();
+        game.Server.Loop.Do(() => game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 1));
+        game.Until(static () => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "the skills of his level");
+    }
 }

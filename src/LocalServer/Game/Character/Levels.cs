@@ -93,9 +93,14 @@ sealed class Levels : Feature
                 mastery_stat_point_list = { Masteries.MasteryPointsOf(character) },
             }
         );
-        if (level == character.Level)
-            return;
+        // Even without a new level there may be something to learn: the class may have got new skills since the hero reached theirs.
         var learns = LearnNew(character);
+        if (level == character.Level)
+        {
+            if (learns)
+                _using.TellSkills(player);
+            return;
+        }
         _stats.Calculate(player);
         // A new level doesn't revive a dead hero: his client would go on showing him dead.
         if (!player.Dead)
@@ -112,7 +117,7 @@ sealed class Levels : Feature
         _missions.Reach(player, Merit.Level, character.Level);
     }
 
-    /// <summary>Adds the skills that come with a level. True if there were any.</summary>
+    /// <summary>Adds the skills of the hero's level that he doesn't have yet. True if there were any.</summary>
     bool LearnNew(Character character)
     {
         var known = character.Skills.Count;
