@@ -75,6 +75,21 @@ public class PadTest
     }
 
     [Fact]
+    public void AutoPlayRestsWhenManaRunsOut()
+    {
+        const int rest = 108;
+        using var game = new Game(static options => options.Born = static hero => (hero.Skills[rest], hero.Slots[2]) = (1, rest));
+        game.Enter();
+        AutoPlayUtil.instance.SetAttackTargetEntity(
+            NetObjectMgr.instance.objectCaching.First(static entity => GameUtilCore.IsMyAttackableEntity(entity, false)),
+            eAutoTargetType.TouchFocus
+        );
+        Assert.NotEqual(rest, SkillPad.CheckValidOrGetRandomSkillId(0));
+        Ask(game, static player => player.Mana = 0);
+        game.Until(static () => SkillPad.CheckValidOrGetRandomSkillId(0) == rest, "a rest", 3);
+    }
+
+    [Fact]
     public void PotionsAreUsedOnlyIfTheyHelpAndThenReplaced()
     {
         using var game = new Game();

@@ -7,8 +7,9 @@ namespace Vandor.Client;
 public static class SkillPad
 {
     public const int Attack = 1;
-    const int Last = MyJoystickMgr.MAX_SKILL_SLOT_BUTTON;
-    const float HurtEnough = 0.55f,
+    const int Last = MyJoystickMgr.MAX_SKILL_SLOT_BUTTON,
+        Mana = 2;
+    const float LowEnough = 0.55f,
         GlobalPause = 1;
 
     static readonly bool[] mTempAutoUseSKill = new bool[Last];
@@ -101,16 +102,21 @@ public static class SkillPad
         chosen.CopyTo(mTempAutoUseSKill.AsSpan(1));
     }
 
-    // Whether auto play should use the skill now. A skill that is used on the spot needs an enemy in range; one without a range is a heal
-    // and waits until my hero is hurt.
+    // Whether auto play should use the skill now. A skill that is used on the spot needs an enemy in range; one without a range gives
+    // health or mana back, and waits until my hero has lost enough of it.
     static bool IsWorthIt(TData_SkillActive row, BaseEntity target) =>
         row is not { IsStandSkill: >= 1 }
         || target == null
         || (
-            row.FireRange <= 0
-                ? GetCurrentPlayer()._hpCur < GetCurrentPlayer()._hpMax * HurtEnough
-                : GetDistanceNoY(GetCurrentPlayer().Pos, target.Pos) < row.FireRange - 1 + target._hitRadius
+            row.FireRange > 0 ? GetDistanceNoY(GetCurrentPlayer().Pos, target.Pos) < row.FireRange - 1 + target._hitRadius
+            : GivesMana(row.SkillID) ? GetMyStatInfo(STAT_TYPE.MP) < GetMyStatInfo(STAT_TYPE.MaxMP) * LowEnough
+            : GetCurrentPlayer()._hpCur < GetCurrentPlayer()._hpMax * LowEnough
         );
+
+    static bool GivesMana(int skillId) =>
+        GExcelTableMgr
+            .SkillActiveAbilityTable.TryGetDataListById(skillId)
+            ?.Exists(static hit => GExcelTableMgr.AbilityRecoverResourceTable.TryGetData(hit.AbilityID) is { ResourceType: Mana }) == true;
 
     static BaseEntity NearestFoe =>
         AutoPlayUtil.instance.GetFocusEntityAttackable().Is(out var focus) ? focus : AutoPlayUtil.instance.SearchAttackTargetEntity(null);
