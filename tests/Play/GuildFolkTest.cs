@@ -126,6 +126,9 @@ public class GuildFolkTest
             // The officers of this guild may be offline on that day, so all other members become elders.
             foreach (var member in found.guild_member_info_list.Skip(1))
                 member.grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER;
+            found.guild_building_info_list.Add(
+                new() { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP, guild_building_level = 1 }
+            );
             return found;
         });
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
@@ -135,6 +138,7 @@ public class GuildFolkTest
         using (var kept = game.AfterRestart())
             Assert.NotEqual(0, kept.Realm.GuildBooks[guild.guild_basic_info.guild_id].CalledToRaidOn);
         Assert.Contains(ConstGuild.GetMyGuildInfo().guild_building_info_list, static building => building.build_complete_time > 0);
+        Assert.NotEmpty(ConstGuild.GetMyGuildInfo().guild_halidom_info_list);
         Assert.Contains(ConstGuild.GetMyGuildInfo().guild_mission_info_list, static goal => goal.objective_value > 0);
 
         // The guild's bots wait for the hero to join their raid, and fight beside him.

@@ -25,6 +25,7 @@ sealed class GuildFolk : Feature
     readonly GuildFinder _guildFinder = null!;
     readonly GuildForts _guildForts = null!;
     readonly GuildOffice _guildOffice = null!;
+    readonly GuildRelics _guildRelics = null!;
     readonly GuildWars _guildWars = null!;
     readonly Guilds _guilds = null!;
     readonly People _people = null!;
@@ -325,6 +326,12 @@ sealed class GuildFolk : Feature
                 && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT) is { } officer
             )
                 _people.Do(officer, new PACKET_REQ_BUILD_GUILD_BUILDING { guild_building_type = building });
+            if (
+                IsOfFolk(guild)
+                && _guildRelics.NextOf(guild) is not 0 and var relic
+                && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_CRAFT_HALIDOM) is { } maker
+            )
+                _people.Do(maker, new PACKET_REQ_CRAFT_GUILD_HALIDOM { guild_halidom_id = relic });
             CallHeroes(guild);
         }
     }

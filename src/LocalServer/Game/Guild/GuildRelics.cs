@@ -1,3 +1,5 @@
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
 public sealed partial class Character
@@ -74,6 +76,35 @@ sealed class GuildRelics : Feature
 
     bool IsSpecial(int relic) => Tables.GuildHalidom.TryGetData(relic, 1)?.HalidomType == Special;
 
+    /// <summary>The cheapest relic for a bots' guild to make or raise next; 0 if there is none. It makes one at a time, and never spends
+    /// more than half of its treasury. Special relics don't last, so it saves their price for buildings.</summary>
+    public int NextOf(GUILD_INFO guild)
+    {
+        if (guild.guild_halidom_info_list.Exists(static relic => relic.build_complete_time > 0))
+            return 0;
+        var purse = guild.guild_currency_info;
+        return Tables
+                .GuildHalidom.arrayData.Where(row =>
+                    row.HalidomType == Basic
+                    && row.HalidomLevel == (RelicOf(guild, row.HalidomID)?.guild_halidom_level ?? 0) + 1
+                    && MayMake(guild, row)
+                    && row.GoldCost <= purse.guild_gold / 2
+                    && row.DarkAetherCost <= purse.guild_dark_aether / 2
+                )
+                .MinBy(static row => row.GoldCost)
+                ?.HalidomID
+            ?? 0;
+    }
+
+    static bool MayMake(GUILD_INFO guild, TData_GuildHalidom row) =>
+        row.HalidomType switch
+        {
+            Basic => GuildForts.LevelOf(guild, GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP) >= Math.Max(1, row.WorkshopLevel),
+            Special => RelicOf(guild, row.ConditionHalidomID) is { guild_halidom_level: > 0 } plain
+                && plain.guild_halidom_level >= row.ConditionHalidomLevel,
+            _ => false,
+        };
+
     int BeginRelic(GUILD_INFO guild, Character beginner, int id)
     {
         var relic = RelicOf(guild, id);
@@ -82,14 +113,7 @@ sealed class GuildRelics : Feature
             return Errors.CannotUse;
         if (Tables.GuildHalidom.TryGetData(id, level) is not { } row)
             return level > 1 ? Errors.MaxLevel : Errors.CannotUse;
-        var may = row.HalidomType switch
-        {
-            Basic => GuildForts.LevelOf(guild, GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP) >= Math.Max(1, row.WorkshopLevel),
-            Special => RelicOf(guild, row.ConditionHalidomID) is { guild_halidom_level: > 0 } plain
-                && plain.guild_halidom_level >= row.ConditionHalidomLevel,
-            _ => false,
-        };
-        if (!may)
+        if (!MayMake(guild, row))
             return Errors.CannotUse;
         if (!GuildForts.Spend(guild, row.GoldCost, row.DarkAetherCost))
             return Errors.TooPoor;
