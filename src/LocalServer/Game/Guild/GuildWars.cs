@@ -220,8 +220,9 @@ sealed class GuildWars : Feature
             .Where(guild => guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE)
             .Select(SideOf)
             .ToList();
-        // With an odd number of guilds, the one without an enemy should have no players.
-        if (armies.Count % 2 == 1 && armies.FindLast(army => !_guildFolk.HasHeroes(army)) is { } idle)
+        // With an odd number of guilds, the one without an enemy should have no players. That is a victory for the guild with the fewest.
+        // Otherwise the same guild would always win, and lead the ranking without a fight.
+        if (armies.Count % 2 == 1 && armies.Where(army => !_guildFolk.HasHeroes(army)).MinBy(WinsOf) is { } idle)
         {
             armies.Remove(idle);
             armies.Add(idle);
@@ -237,6 +238,8 @@ sealed class GuildWars : Feature
         }
         Enter(Stage.GUILD_WARFARE_STATE_PLAY);
     }
+
+    int WinsOf(GuildSide side) => _guilds.GuildBy(side.Guild)?.guild_warfare_info.win_count ?? 0;
 
     GuildSide SideOf(GUILD_INFO guild) =>
         new()
