@@ -299,9 +299,12 @@ public class ChoicesTest
 
         // Deleting one letter must not also delete or claim another.
         var letters = GetMyCharInfo()._mailInfoList;
+        game.Server.Loop.Do(() => game.Server.Game.Of<Mail>().Post(game.Hero().Character!, LetterKind.Reward));
+        game.Until(() => letters.Exists(letter => letter.item_id == 0), "a letter without a gift", 5);
         game.Tap("btn_mail");
         var gifts = letters.Count(letter => letter.item_id > 0);
-        Shown<PopupMail>().list.RowOf(letters.FindIndex(letter => letter.item_id == 0)).Get<Button>().Tap();
+        var last = letters.Count(letter => letter.mail_category == MAIL_CATEGORY.MAIL_CHARACTER) - 1;
+        Shown<PopupMail>().list.RowOf(last).Get<Button>().Tap();
         game.Click("PopupMail/btn_claim", 2);
         game.Settle();
         Assert.Equal((gifts, gifts), (letters.Count, letters.Count(letter => letter.item_id > 0)));

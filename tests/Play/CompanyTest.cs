@@ -160,11 +160,20 @@ public class CompanyTest
             static source => source.Clip != null && source.Clip.Name.EndsWith("ui_goodnews", StringComparison.Ordinal)
         );
 
-        // The other letter has no gift, and is deleted after reading.
-        game.Tap("PopupMail/list/grid/row/btn_take");
-        game.Tap("PopupMail/btn_claim");
-        game.Until(() => !GetMyCharInfo()._mailInfoList.Exists(mail => mail.item_id == 0), "the news thrown away");
-        game.Tap("PopupMail/btn_claim");
+        // The notice must be opened before its gift is taken, "claim all" takes the next one, and a letter without a gift is deleted after
+        // reading.
+        game.Server.Loop.Do(() => game.Server.Game.Of<Mail>().Post(game.Hero("Ash").Character!, LetterKind.Reward));
+        foreach (var (opened, left) in ((bool, int)[])[(true, 2), (false, 1), (true, 0)])
+        {
+            if (opened)
+                game.Tap("PopupMail/list/grid/row/btn_take");
+            game.Tap("PopupMail/btn_claim");
+            game.Until(
+                () => GetMyCharInfo()._mailInfoList.Count(mail => mail.mail_category == MAIL_CATEGORY.MAIL_CHARACTER) == left,
+                "its end",
+                5
+            );
+        }
         game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
         // The letter to all heroes of the account is on the other tab.
         static bool IsMarked(string button) => SceneObject.FindActive(button + "/spr_badge") != null;

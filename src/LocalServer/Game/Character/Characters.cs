@@ -181,7 +181,8 @@ sealed class Characters : Feature
             if (!player.Account.HadFirstGifts)
             {
                 player.Account.HadFirstGifts = true;
-                _mail.Post(character, LetterKind.Notice);
+                // A letter without a gift would stay, and with it the red dot, until the player deletes it.
+                _mail.Post(character, LetterKind.Notice, (20002, 5));
                 _mail.Post(character, LetterKind.AccountGift, (24001, 2));
                 _mail.Post(character, LetterKind.Ticket, (Storage.StorageTicket, 1));
             }
