@@ -227,13 +227,14 @@ public class GuildFolkTest
     }
 
     [Fact]
-    public void ASingleHeroInAWarMeetsThreeDefenders()
+    public void ASingleHeroInAWarIsNotOutnumbered()
     {
         using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
         game.Enter();
         Found(game, "Embers", GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL);
         EnterWar(game);
-        game.Until(() => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (1, 3), "three of them", 30);
+        game.Settle(15);
+        Assert.Equal((1, 1), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
         Assert.Empty(game.Lines.Errors);
     }
 

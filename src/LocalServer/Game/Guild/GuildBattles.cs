@@ -133,8 +133,8 @@ sealed class GuildBattles : Feature
         return 0;
     }
 
-    /// <summary>Calls bots of both guilds into a war in which heroes fight: allies for the heroes, and as many enemies. A hero without allies
-    /// still meets a full group of enemies.</summary>
+    /// <summary>Calls bots of both guilds into a war in which heroes fight: allies for the heroes, and as many enemies. More enemies than that
+    /// only come if the heroes are strong enough, as three of them would tear down a single hero's fort within a minute.</summary>
     void CallFighters(GuildMatch match, int fellows, int atOnce)
     {
         List<Player> TeamOf(GuildSide side) =>
@@ -157,7 +157,7 @@ sealed class GuildBattles : Feature
                 var power = Math.Max(MeanOf(foes), MeanOf(heroes));
                 // Further enemies come only as long as they don't become stronger than the heroes' team.
                 var limit =
-                    heroes.Count > 0 || own.Count < 1 + FirstFellows
+                    heroes.Count > 0 || own.Count < Math.Min(foes.Count, 1 + FirstFellows)
                         ? float.PositiveInfinity
                         : MathF.Sqrt(Math.Max(0, BattleFields.StrengthOf(foes) - BattleFields.StrengthOf(own)));
                 if (_guildFields.Recruit(guild, LowestLevel, power, limit) is not { } fighter)
