@@ -19,12 +19,20 @@ public static partial class ConstItem
         return _dicBattlePower.GetValueOrDefault(itemInfo.serial_number);
     }
 
+    /// <summary>The equipped item that this one would replace; null if there is none, or if it is broken and gives nothing.</summary>
+    static ITEM_INFO? ReplacedBy(ITEM_INFO itemInfo) =>
+        GetItemInfoByEquipmentType(GetEquipmentType(itemInfo.item_id)) is { } worn && !IsBroken(worn) ? worn : null;
+
     /// <summary>Battle power gained by equipping the item in place of the current one. A broken item counts as 0.</summary>
-    public static int GetBattlePowerGain(ITEM_INFO itemInfo)
-    {
-        var worn = GetItemInfoByEquipmentType(GetEquipmentType(itemInfo.item_id));
-        return GetBattlePowerByItemInfo(itemInfo) - (worn == null || IsBroken(worn) ? 0 : GetBattlePowerByItemInfo(worn));
-    }
+    public static int GetBattlePowerGain(ITEM_INFO itemInfo) =>
+        GetBattlePowerByItemInfo(itemInfo) - (ReplacedBy(itemInfo) is { } worn ? GetBattlePowerByItemInfo(worn) : 0);
+
+    /// <summary>Battle power with the real weight of gems and of relics' options. In the number that players see, gems count by their bare
+    /// value and those options not at all, so a weapon with three rubies would seem worse than one that deals less damage.</summary>
+    public static int GetStrength(ITEM_INFO itemInfo) =>
+        GetBattlePowerByItemInfo(itemInfo)
+        + GetGemStatList(itemInfo, null!).Sum(gem => Weighted(gem.value, gem.statType) - (int)gem.value)
+        + itemInfo.antique_equipment_option_list.Sum(option => Weighted(option.value, option.stat_type));
 
     /// <summary>Whether the item can be equipped and is stronger than the equipped one. All comparisons of equipment use this
     /// rule.</summary>
@@ -34,11 +42,12 @@ public static partial class ConstItem
         && CheckItemRequirement(row)
         && !IsBroken(itemInfo)
         && !isExpiryItem(itemInfo)
-        && GetBattlePowerGain(itemInfo) > 0;
+        && GetBattlePowerGain(itemInfo) > 0
+        && (ReplacedBy(itemInfo) is not { } worn || GetStrength(itemInfo) > GetStrength(worn));
 
     /// <summary>The strongest item in the bag for an equipment slot, or null if the equipped one is as strong.</summary>
     public static ITEM_INFO? GetBetterEquipment(eEquipmentType type) =>
-        GetItemListByEquipmentType(type).FindAll(IsBetterThanWorn).MaxBy(GetBattlePowerByItemInfo);
+        GetItemListByEquipmentType(type).FindAll(IsBetterThanWorn).MaxBy(GetStrength);
 
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {

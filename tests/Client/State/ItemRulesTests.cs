@@ -262,6 +262,62 @@ public class ItemRulesTests : ClientTest
         Assert.Equal(Hold(3), ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
     }
 
+    /// <summary>In the battle power that players see, a gem counts by its bare value, and a relic's option not at all.</summary>
+    [Fact]
+    public void Gems_and_options_of_relics_are_not_given_up_for_less()
+    {
+        Items(Row(1, eItemType.Equipment), Row(2, eItemType.Equipment), Row(3, eItemType.AntiqueEquipment), Row(30, eItemType.Gem));
+        Equipment([
+            .. new[] { 1, 2 }.Select(id => new TData_ItemEquipment
+            {
+                ItemID = id,
+                EquipmentType = (int)eEquipmentType.Weapon,
+                EquipmentOptionCategoryType = 1,
+                MainStatType = 6,
+                MainStatValue = id * 9,
+            }),
+        ]);
+        _tables.ItemAntiqueEquipmentTable.Take((TData_ItemAntiqueEquipment[])[new() { ItemID = 3, EquipmentType = 1 }]);
+        _tables.ItemWeaponTable.Take((TData_ItemWeapon[])[new() { ItemID = 3, MinDamage = 10 }]);
+        _tables.ItemGemTable.Take((TData_ItemGem[])[new() { ItemID = 30, GemType = 2 }]);
+        _tables.ItemGemStatTable.Take(
+            (TData_ItemGemStat[])
+                [
+                    new()
+                    {
+                        ItemID = 30,
+                        OptionCategoryType = 1,
+                        StatType = 5,
+                        StatValue = 5,
+                    },
+                ]
+        );
+        var worn = Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT, slot: (int)eEquipmentType.Weapon) + (item => item.durability = 5);
+        var found = Hold(2, item => item.durability = 5);
+        void Keeps(ITEM_INFO mine)
+        {
+            Assert.True(ConstItem.GetBattlePowerGain(found) > 0);
+            Assert.Null(ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
+            ConstItem.RemoveMyItem(mine.serial_number);
+        }
+        Keeps(Hold(1, worn + (item => item.socket_info_list.Add(new() { item_id = 30 }))));
+        Keeps(
+            Hold(
+                3,
+                worn
+                    + (
+                        item =>
+                        {
+                            item.antique_equipment_option_sync = true;
+                            item.antique_equipment_option_list.Add(new() { stat_type = STAT_TYPE.Damage, value = 5 });
+                        }
+                    )
+            )
+        );
+        Hold(1, worn);
+        Assert.Equal(found, ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
+    }
+
     [Fact]
     public void An_empty_potion_slot_is_filled_as_the_player_likes()
     {

@@ -82,7 +82,7 @@ public sealed class PopupQuickEquip : BasePopup
             var pending = mQuickEquipItemInfoList.FindIndex(known => ConstItem.GetEquipmentType(known.item_id) == type);
             if (pending < 0)
                 mQuickEquipItemInfoList.Add(item);
-            else if (ConstItem.GetBattlePowerByItemInfo(item) > ConstItem.GetBattlePowerByItemInfo(mQuickEquipItemInfoList[pending]))
+            else if (ConstItem.GetStrength(item) > ConstItem.GetStrength(mQuickEquipItemInfoList[pending]))
                 mQuickEquipItemInfoList[pending] = item;
         }
         if (Owner.Active && first != mQuickEquipItemInfoList[0])
