@@ -10,6 +10,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
     public ScrollView scroll;
     public TabRow tabs;
     public Label txt_count;
+    public Button btn_ok;
 
     readonly GUILD_MARK_INFO mGuildMarkInfo = new();
     eGuildMarkType mGuildMarkType;
@@ -153,7 +154,11 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
         Cash.SetActive(mNeedTolen > 0);
         txt_count.Text = GUtilCore.NumberToCommaText(mNeedTolen);
         GUtil.SetUILabelColor(txt_count, GetCurrencyTotalTolen() >= mNeedTolen);
+        WhyNot.Set(btn_ok, HasSign, "UI_Guild_Emblem_NoSign");
     }
+
+    /// <summary>Every emblem needs a sign or a flag.</summary>
+    bool HasSign => mGuildMarkInfo.main_guild_mark_id > 0 || mGuildMarkInfo.nationalflag_id > 0;
 
     static int PriceOf(int id) => GExcelTableMgr.GuildMarkTable.TryGetData(id)?.TolenCost ?? 0;
 
@@ -175,7 +180,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
     {
         if (!ConstUtil.CanPay(eCurrencyType.Currency_BlueTolen, mNeedTolen))
             return;
-        if (mGuildMarkInfo.main_guild_mark_id < 1 && mGuildMarkInfo.nationalflag_id < 1)
+        if (!HasSign)
             return;
         // A copy, because the editor continues to change its own record.
         var chosen = new GUILD_MARK_INFO
