@@ -346,17 +346,26 @@ public class SideQuestTest
         );
         game.Enter();
         game.Settle(1.5);
-        foreach (var npc in ZoneDisposeDataMgr.instance.NPCs.Where(static npc => npc.IsVisible))
-        {
-            var offers = GExcelTableMgr.QuestSubTable.arrayData.Where(row => row.GiveNpcID == npc.EntityID && row.IsHidden == hidden);
-            var may = game.Server.Loop.Ask(() =>
-                offers.Any(row => game.Server.Game.Of<SideQuests>().MayTake(game.Hero(), row.QuestID, anywhere: true))
-            );
-            Assert.Equal((npc.EntityID, may), (npc.EntityID, QuestMarks.GetQuestMark(npc.EntityID).Is(out var mark) && mark.IsShown));
-        }
+        Check();
+        // Daily quests are offered again from midnight on.
+        Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+        game.Settle(3);
+        Check();
         // So is the line below the quests on the main screen that leads to new ones.
         if (before == Before.TooManyInHand)
             Assert.False(ConstQuest.IsPossibleSubQuest());
+
+        void Check()
+        {
+            foreach (var npc in ZoneDisposeDataMgr.instance.NPCs.Where(static npc => npc.IsVisible))
+            {
+                var offers = GExcelTableMgr.QuestSubTable.arrayData.Where(row => row.GiveNpcID == npc.EntityID && row.IsHidden == hidden);
+                var may = game.Server.Loop.Ask(() =>
+                    offers.Any(row => game.Server.Game.Of<SideQuests>().MayTake(game.Hero(), row.QuestID, anywhere: true))
+                );
+                Assert.Equal((npc.EntityID, may), (npc.EntityID, QuestMarks.GetQuestMark(npc.EntityID).Is(out var mark) && mark.IsShown));
+            }
+        }
     }
 
     /// <summary>Only ten side quests can be completed a day.</summary>

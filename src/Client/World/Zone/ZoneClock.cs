@@ -4,6 +4,8 @@ namespace Vandor.Client;
 [UpdateOrder(-80)]
 public sealed class ZoneClock : Component
 {
+    DateTime _day;
+
     protected override void OnEnabled() => Repeat(EverySecond, 1, 1);
 
     protected override void OnDisabled() => CancelAll();
@@ -17,7 +19,7 @@ public sealed class ZoneClock : Component
         Riding.Step();
     }
 
-    static void EverySecond()
+    void EverySecond()
     {
         if (!Globals.isEnteredZone || Globals.isReconnect)
             return;
@@ -25,5 +27,9 @@ public sealed class ZoneClock : Component
         ConstDungeon.SetCrystalMineRemainTime();
         ConstGuild.SetGuildWarApplicationNotice();
         ConstGuild.SetGuildWarStartNotice();
+        var today = GTimeMgr.GetNow_Server().Date;
+        if (_day != today)
+            Screen.ShowQuestMarks(); // daily quests are offered again
+        _day = today;
     }
 }
