@@ -39,6 +39,26 @@ public class CollectionTest
 
     static void Choose(int itemId) => Window.SelectItem(Window._itemList.First(item => item.item_id == itemId));
 
+    /// <summary>A hero wears his first wings at once, as a reward of the story.</summary>
+    [Fact]
+    public void TheFirstWingsArePutOn()
+    {
+        const int wings = 52001;
+        using var game = new Game();
+        game.Enter();
+        var bare = Parts();
+        game.Server.Loop.Do(() =>
+        {
+            var gained = new List<HeldItem>();
+            game.Server.Game.Of<Belongings>().Give(game.Hero().Character!, [new(wings, 1)], gained);
+            game.Server.Game.Of<Companions>().Befriend(game.Hero(), gained);
+        });
+        game.Until(() => Held(wings) is { } item && ConstCollection.IsRegistedCollectionItem(item, 0), "wings in their slot", 5);
+        game.Until(() => Parts() > bare, "wings on his back", 5);
+
+        static int Parts() => GetCurrentPlayer().Owner.GetAllInChildren<MeshRenderer>().Length;
+    }
+
     [Fact]
     public void CompanionsAreEquippedFedAndCombined()
     {

@@ -131,15 +131,15 @@ sealed class Companions : Feature
             slot = slot,
         };
 
-    /// <summary>Puts a hero's first mount or pet into its slot at once, and summons the pet.</summary>
+    /// <summary>Puts a hero's first mount, pet or wings into their slot at once, and summons the pet.</summary>
     public void Befriend(Player player, List<HeldItem> gained)
     {
         var first = gained.FindAll(item =>
-            KindOf(item) is ItemKind.Mount or ItemKind.Pet
+            KindOf(item) is ItemKind.Mount or ItemKind.Pet or ItemKind.Wing
             && !IsFood(item)
             && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
         );
-        foreach (var item in first)
+        foreach (var item in first.FindAll(item => KindOf(item) != ItemKind.Wing))
         {
             item.Slot = 1;
             _belongings.BindUsed(item);
@@ -148,6 +148,9 @@ sealed class Companions : Feature
         foreach (var item in first)
             if (KindOf(item) == ItemKind.Pet)
                 Call(player, item);
+            else if (KindOf(item) == ItemKind.Wing)
+                // Clients add the wings to the hero's model only when they are told that he has put them on.
+                PutToUse(player, new() { serial_number = item.Serial });
     }
 
     // ---- Summoning and dismissing
