@@ -118,6 +118,11 @@ public class SmithyTest
         // The gem could be put into the socket: the menu shows a red dot although it was never opened, and the tab shows one until that is
         // done.
         Assert.True(BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuBlacksmith, eCreateType.MainMenu));
+        // A locked gem can't be inserted.
+        var gem = ConstItem.GetItemInfoByItemId(40801);
+        gem.locked = true;
+        Assert.False(BadgeRules.IsBlacksmithGem());
+        gem.locked = false;
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, 0);
         bool IsMarked() => BadgeUIMgr2.instance.GetUIBadge(eBadgeType.BlacksmithTab_Gem, eCreateType.SubTab) is { IsShown: true };
         game.Until(IsMarked, "a dot on the gems");

@@ -14,6 +14,7 @@ public static partial class BadgeRules
             ._itemList.Exists(item =>
                 item.amount > 0
                 && GExcelTableMgr.ItemElixirTable.IsValidData(item.item_id)
+                && CanUse(item.item_id)
                 && GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(item.item_id) is { } stats
                 && stats.Exists(stat =>
                     stat.MaxStatValue > 0
@@ -24,7 +25,10 @@ public static partial class BadgeRules
 
     public static bool IsEquipOrbAndSlot(ORB_INFO.ORB_TYPE orbType) =>
         ConstGem.GetOrbListByType(orbType).Exists(slot => slot.item_id < 1)
-        && GetMyCharInfo()._itemList.Exists(item => GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id)?.OrbType == (int)orbType);
+        && GetMyCharInfo()
+            ._itemList.Exists(item =>
+                GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id)?.OrbType == (int)orbType && CanUse(item.item_id)
+            );
 
     [Badge(eBadgeType.CharTab_Orb, eBadgeType.MenuChar)]
     public static bool GetIsOrbItem() => GetMyCharInfo()._orbList.Exists(slot => slot.item_id < 1 && IsEquipOrbAndSlot(slot.orb_type));
@@ -55,10 +59,11 @@ public static partial class BadgeRules
 
     // ---- Smithy
 
-    /// <summary>The bag holds a gem, and an equipped item has an empty socket.</summary>
+    /// <summary>The bag holds a gem that may be used, and an equipped item has an empty socket.</summary>
     [Badge(eBadgeType.BlacksmithTab_Gem, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithGem() =>
-        GetMyCharInfo()._itemList.Exists(item => ConstItem.GetItemData(item)?.ItemType == (int)eItemType.Gem)
+        GetMyCharInfo()
+            ._itemList.Exists(item => !item.locked && ConstItem.GetItemData(item)?.ItemType == (int)eItemType.Gem && CanUse(item.item_id))
         && GetMyCharInfo()
             ._equipItemList.Exists(item =>
                 ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
@@ -77,6 +82,7 @@ public static partial class BadgeRules
                 && ConstItem.CheckItemRequirement(row)
                 && CanUse(upgrade.ResultItemID)
                 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.MaxEquipmentLevel == item.equipment_level
+                && HasGold(upgrade.GoldCost)
                 && Has(upgrade.MaterialItem, upgrade.MaterialCost)
                 && Has(upgrade.MaterialItem2, upgrade.MaterialCost2)
                 && Has(upgrade.MaterialItem3, upgrade.MaterialCost3)
@@ -85,6 +91,8 @@ public static partial class BadgeRules
             );
 
     static bool CanUse(int itemId) => ConstItem.GetItemData(itemId) is { } row && ConstItem.CheckItemRequirement(row);
+
+    static bool HasGold(long price) => ConstItem.GetCurrency(eCurrencyType.Currency_Gold) >= price;
 
     static bool Has(int itemId, int amount) => itemId == 0 || Owned(itemId) is > 0 and var owned && owned >= amount;
 
@@ -101,6 +109,7 @@ public static partial class BadgeRules
                 && item.equipment_level >= equipment.MaxEquipmentLevel
                 && GExcelTableMgr.EquipmentComposeTable.TryGetData(equipment.EquipmentType, row.ItemQualityType) is { } compose
                 && CanUse(compose.ResultItemID)
+                && HasGold(compose.GoldCost)
                 && ConstItem.IsEquipmentSame(item)
             ) == true;
 
