@@ -48,8 +48,7 @@ public static partial class ConstShop
     public static List<TData_ShopGoods> GetVisibleShopGoods(int shopID, int categoryID)
     {
         var campaign = RefreshActiveShopCampaign();
-        var offered = (GExcelTableMgr.ShopGoodsTable.TryGetDataListById(shopID) ?? [])
-            .Where(row => row.BuildType == 0 && row.Index == categoryID && !IsCurrentServerRemovedGoods(shopID, categoryID, row.GoodsID))
+        var offered = RowsOf(shopID, categoryID)
             .Select(row => (Row: row, Goods: GExcelTableMgr.GoodsTable.GetData(row.GoodsID)))
             .Where(entry => entry.Goods != null && CheckGoodsVisible(entry.Goods))
             .ToList();
@@ -66,6 +65,18 @@ public static partial class ConstShop
         }
         return [.. shown.OrderBy(row => row.Order)];
     }
+
+    static IEnumerable<TData_ShopGoods> RowsOf(int shopID, int categoryID) =>
+        (GExcelTableMgr.ShopGoodsTable.TryGetDataListById(shopID) ?? []).Where(row =>
+            row.BuildType == 0 && row.Index == categoryID && !IsCurrentServerRemovedGoods(shopID, categoryID, row.GoodsID)
+        );
+
+    /// <summary>The next level at which the category offers more to my hero, or null.</summary>
+    public static int? NextLevelOf(int shopID, int categoryID) =>
+        RowsOf(shopID, categoryID)
+            .Select(row => GExcelTableMgr.GoodsTable.TryGetData(row.GoodsID))
+            .Where(goods => goods is { EventID: 0, GoodsCondition: <= 0 } && IsForMyClass(goods.ClassCondition))
+            .Min(goods => goods!.MinLevel > GetMyCharInfo()._level ? goods.MinLevel : (int?)null);
 
     public static bool IsCurrentServerRemovedGoods(int shopId, int categoryId, int goodsId) =>
         GExcelTableMgr

@@ -3,12 +3,15 @@ namespace Vandor.Client;
 /// <summary>Component that lists the dungeons for which players can be found, and the searches that are running.</summary>
 public sealed class PartyDungeonFindController : Component
 {
+    /// <summary>Row of the UISubCategory table.</summary>
+    const int BattleFields = 77;
+
     static readonly eInstanceType[] Kinds = [eInstanceType.Dungeon, eInstanceType.Raid, eInstanceType.BattleField];
 
     public TabRow tabs;
     public UIScrollViewRecycle list;
     public DungeonWaitingScrollItem mDungeonWaitingScrollItem;
-    public SceneObject mFontNotFindDungeon;
+    public Label mFontNotFindDungeon;
 
     protected override void OnCreated() =>
         tabs.Chose = _ =>
@@ -22,13 +25,16 @@ public sealed class PartyDungeonFindController : Component
     public void Refresh()
     {
         UpdateDungeonWaitUI();
-        list.Show(Findable(Kinds[tabs.Chosen]), static (row, zone) => row.Get<DungeonFindScrollItem>().SetDungeonFindScrollItem(zone));
+        var rows = Findable(Kinds[tabs.Chosen]);
+        mFontNotFindDungeon.Text =
+            rows.Count == 0 && MenuLocks.RequiredLevel(BattleFields) is { } level ? level : GetLanguageText("UI_Party_NoDungeonSearch");
+        list.Show(rows, static (row, zone) => row.Get<DungeonFindScrollItem>().SetDungeonFindScrollItem(zone));
     }
 
     void UpdateDungeonWaitUI()
     {
         var search = ConstDungeon.FirstSearch;
-        mFontNotFindDungeon.SetActive(search == null);
+        mFontNotFindDungeon.Owner.SetActive(search == null);
         mDungeonWaitingScrollItem.Owner.SetActive(search != null);
         if (search is { } held)
             mDungeonWaitingScrollItem.SetDungeonWaitingItem(held.Zone, held.Difficulty);

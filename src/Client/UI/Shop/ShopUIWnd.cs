@@ -22,8 +22,8 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
 
     public SceneObject tabs,
         categories,
-        boards,
-        mFontNoGoods;
+        boards;
+    public Label mFontNoGoods;
     public ShopListBoard cSmallListBoard,
         cLargeListBoard;
     public ShopSingleItemBoard cSingleItemBoard;
@@ -167,7 +167,14 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         }
     }
 
-    public void SetActiveNoGoodsText(bool isShown) => mFontNoGoods.SetActive(isShown);
+    public void SetActiveNoGoodsText(bool isShown)
+    {
+        mFontNoGoods.Owner.SetActive(isShown);
+        if (isShown)
+            mFontNoGoods.Text = ConstShop.NextLevelOf(curShopID, curCategoryID) is { } level
+                ? StringFormatKey("UI_Shop_NoGoodsYet", GUtilCore.GetShowLevel(level))
+                : GetLanguageText("UI_Shop_NoGoods");
+    }
 
     public override void WndRefresh()
     {
