@@ -7,7 +7,8 @@ public class BagTest
 {
     const int Hide = 30001,
         Helm = 11201,
-        Boots = 11501;
+        Boots = 11501,
+        Relic = 14301;
 
     internal static int Held(int itemId) => (int)ConstItem.GetItemAmount(itemId, true, true, true, 0);
 
@@ -191,7 +192,7 @@ public class BagTest
     {
         using var game = new Game();
         game.Enter();
-        Get(game, (Helm, 2), (Boots, 1), (Hide, 5));
+        Get(game, (Helm, 2), (Boots, 1), (Relic, 3), (Hide, 5));
         PopupUIMgr.instance.CloseAllPopup();
         MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
         var (hides, gold) = (ConstItem.GetItemInfoByItemId(Hide), ConstItem.GetGold());
@@ -215,10 +216,11 @@ public class BagTest
 
         game.Tap("btn_batch_sale");
         game.Tap("Batch/btn_equip_02");
-        for (var quality = 1; quality <= 3; quality++)
+        for (var quality = 1; quality <= 4; quality++)
             game.Tap($"Batch/btn_quality_0{quality}");
         game.Tap("btn_apply");
-        Assert.Equal(3, InvenController.instance._batchList.Count);
+        // Relics have levels from the start, so these don't count as work that the filter leaves out.
+        Assert.Equal(6, InvenController.instance._batchList.Count);
         game.Tap("BTN_2/btn_sale");
         game.Tap("btnYES");
         game.Until(() => Held(Helm) + Held(Boots) == 0, "an empty wardrobe");

@@ -210,7 +210,7 @@ public sealed partial class InvenController
         // Gems start at level 1.
         var unraised = kind == Gems ? 1 : 0;
         return IsLoose(item)
-            && !(rules.mLevelUp && ConstItem.GetEquipmentLevel(item) > unraised)
+            && !(rules.mLevelUp && item.equipment_level > unraised)
             && !(rules.mEnchantExcept && item.enchant_level > 0)
             && !(rules.mGemEquip && ConstItem.HasGem(item))
             && !(rules.mRefine && (item.forge_level > 0 || row.PlusMarkable > 0))
