@@ -20,7 +20,7 @@ public sealed class OrbController : Component
 
     long mSelectOrbSN;
 
-    public int _orbTabType { get; set; } = 1;
+    public int _orbTabType { get; set; }
 
     ORB_INFO.ORB_TYPE Type => (ORB_INFO.ORB_TYPE)_orbTabType;
 
@@ -29,7 +29,10 @@ public sealed class OrbController : Component
     public void Refresh()
     {
         if (!GExcelTableMgr.OrbTypeTable.IsValidData(_orbTabType))
-            _orbTabType = GExcelTableMgr.OrbTypeTable.dicData.Keys.Min();
+            _orbTabType =
+                ConstItem.GetInvenTabSorting(eInvenTabType.Orb) is [var first, ..] && OrbOf(first) is { } orb
+                    ? orb.OrbType
+                    : GExcelTableMgr.OrbTypeTable.dicData.Keys.Min();
         GUtil.FillRows(
             tabs,
             [.. GExcelTableMgr.OrbTypeTable.dicData.Values.OrderBy(row => row.Index)],
