@@ -155,7 +155,9 @@ public class CraftController : Component
     {
         if (entry.Recipe != null)
             (_recipe, _count) = (entry.Recipe, 1);
-        else if (!_isCheck)
+        else if (_isCheck)
+            return; // the filter keeps all categories unfolded
+        else
             _open = _open == entry.Heading.Index ? 0 : entry.Heading.Index;
         Refresh(false);
         // Scroll to the last recipe of a category that was just unfolded.
