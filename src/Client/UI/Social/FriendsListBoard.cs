@@ -99,7 +99,7 @@ public sealed class FriendsAddBoard : Component
         if (IsNotPossibleFindName(name.ToLowerInvariant()))
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc");
         else if (name == GetMyCharInfo()._charName)
-            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_Friend_FindMe"));
+            SayItIsMe();
         else
         {
             GamePacket.instance.SendReq_SearchFriend(name);
@@ -107,8 +107,16 @@ public sealed class FriendsAddBoard : Component
         }
     }
 
+    static void SayItIsMe() => GameMsgCore.Notice("GameMsgNotice_Friend_FindMe");
+
     public void SetSearchResult(CHAR_BASIC_INFO found, long lastConnectTime)
     {
+        // The server ignores upper and lower case.
+        if (found?.char_id == GetMyCharInfo()._charId)
+        {
+            SayItIsMe();
+            return;
+        }
         _searched = true;
         mResult[0].People.Clear();
         if (found != null)
