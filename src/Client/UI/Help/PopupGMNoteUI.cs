@@ -21,7 +21,6 @@ public sealed partial class PopupGMNoteUI : BasePopup
         else
             GLog.LogError("[Error]Inquiry Data Not Found!!!");
         GUtil.SetUILabelText(Owner, "BG/btn_community/txt_community", GetLanguageText("UI_Memo_Move_Community"));
-        WhyNot.Set(GUtilCore.GetChild<Button>(Owner, "BG/btn_inquiry"), Deployment.HelpAddress.Length > 0, "UI_Memo_NoHelp");
         WhyNot.Set(GUtilCore.GetChild<Button>(Owner, "BG/btn_community"), Deployment.ForumAddress.Length > 0, "UI_Memo_NoForum");
     }
 
