@@ -91,7 +91,7 @@ public sealed class Costume2Board : Component
     protected override void OnEnabled()
     {
         txt_hide_back.Text =
-            $"{GetLanguageText("ItemType_Costume")} {GetLanguageText("UI_Wing_Hide")}({GetLanguageText("ShopCategory_Costume_Back")})";
+            $"{GetLanguageText("ItemType_Costume")} {GetLanguageText("UI_Wing_Hide")} ({GetLanguageText("ShopCategory_Costume_Back")})";
         Refresh();
     }
 
