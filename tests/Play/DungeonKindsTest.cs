@@ -280,6 +280,11 @@ public class DungeonKindsTest
         Assert.False(MainUIWnd.instance.IsAutoPlay());
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
+        // A new login in here sets the zone's view again. The player's own view must still return afterwards.
+        ZoneCameraCore.instance.NewZoneCameraSet();
+        GamePacket.instance.SendReq_LeaveDungeon();
+        game.Arrive(10);
+        game.Until(ZoneCameraCore.instance.IsD3View, "the view from behind", 5);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -49,7 +49,9 @@ public sealed partial class ZoneCameraMgr
         var (high, remembered) = (_isHigh, mCameraDefaultBackup);
         if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { CameraDefaultType: >= 1 } row)
         {
-            mCameraDefaultBackup = high ? eCameraDefaultType.D2View : eCameraDefaultType.D3View;
+            // After a new login in such a zone, the present view is the zone's, not the player's choice.
+            if (remembered == eCameraDefaultType.None)
+                mCameraDefaultBackup = high ? eCameraDefaultType.D2View : eCameraDefaultType.D3View;
             Show(row.CameraDefaultType != 1);
         }
         else if (remembered == eCameraDefaultType.None)

@@ -14,10 +14,9 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     static ZoneCameraMgr mZoneCameraMgr;
 
-    static void ResetStatics() =>
-        (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup) = (null, null, null, null, eCameraDefaultType.None);
+    static void ResetStatics() => (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot) = (null, null, null, null);
 
-    static void ForgetHero() => _isHigh = false;
+    static void ForgetHero() => (_isHigh, mCameraDefaultBackup) = (false, eCameraDefaultType.None);
 
     ZoneCameraObj mZoneCameraObj;
     BaseAIEntity mOwnerEntity;
