@@ -440,6 +440,9 @@ public sealed class TextInput : Component
             width = 0;
             for (end = _first; end < _text.Length && (width += WidthOf(end)) <= room; )
                 end = After(end);
+            // After letters were removed at the end, there is room again for some in front.
+            while (end == _text.Length && _first > 0 && (width += WidthOf(Before(_first))) <= room)
+                _first = Before(_first);
         }
         label.Text = Password ? new string('•', end - _first) : _text[_first..end];
         label.Caret = Focused ? (Letters(_caret), Letters(Math.Clamp(_mark, _first, end)), _blink) : (-1, -1, false);

@@ -584,6 +584,11 @@ public class WidgetTests : EngineTest
         Steps();
         Assert.Equal("3", input.Text);
 
+        // A short text is shown whole, even right after one that was too long for the field.
+        input.Text = "a line that is much longer than the field can ever show";
+        input.Text = "short";
+        Assert.Equal("short", input.Label.Text);
+
         // In a field with several lines, the arrow keys go to the line above and below.
         (input.Multiline, input.Label.Align, input.Text) = (true, TextAlign.Left, "aaaa\naa\naaaa");
         Type(Key.Left);
