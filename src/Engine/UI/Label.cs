@@ -224,8 +224,12 @@ public sealed class Label : Widget
 
     int LetterAt(TextLayout layout, int line, float x)
     {
-        var (letter, end, width) = layout.Lines[Math.Clamp(line, 0, layout.Lines.Count - 1)];
+        line = Math.Clamp(line, 0, layout.Lines.Count - 1);
+        var (letter, end, width) = layout.Lines[line];
         x -= LeftOf(width);
+        // If the line breaks inside a word, the place after its last letter is already on the next line.
+        if (line + 1 < layout.Lines.Count && layout.Lines[line + 1].Start == end)
+            end--;
         while (letter < end && x > layout.Letters[letter].X + layout.Letters[letter].Width / 2)
             letter++;
         return letter;

@@ -599,6 +599,13 @@ public class WidgetTests : EngineTest
             Steps();
         }
         Assert.Equal("aaa2a\naa13\naaaa", input.Text);
+        // Also if the line above breaks inside a word and is full.
+        (input.Label.Width, input.Text) = ((int)input.Label.PrintedSize.X, "aaa2aaaa2a");
+        Type(Key.End);
+        Type(Key.Up);
+        Platform.Next.Typed.Add('1');
+        Steps();
+        Assert.Equal("aaa21aaaa2a", input.Text);
     }
 
     [Fact]
