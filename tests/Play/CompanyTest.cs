@@ -148,6 +148,9 @@ public class CompanyTest
             ConstItem.GetItemAmount(20001, true, true, true, 0)
         );
         game.Tap("btn_mail");
+        // The back key closes only the open letter.
+        game.Tap("PopupMail/list/grid/row");
+        PopupUIMgr.instance.ClosePopup();
         game.Tap("PopupMail/list/grid/row/btn_take");
         GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
         game.Until(

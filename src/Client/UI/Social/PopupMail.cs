@@ -53,6 +53,15 @@ public sealed class PopupMail : BasePopup
         RefreshMailList();
     }
 
+    /// <summary>The back key closes an open letter first, and the mailbox afterwards.</summary>
+    public override void Back()
+    {
+        if (Selected != null)
+            OnClick_BackBtn();
+        else
+            base.Back();
+    }
+
     [Callable]
     public void OnClick_CloseBtn()
     {
@@ -89,7 +98,7 @@ public sealed class PopupMail : BasePopup
             list.Show(mails, FillRow);
     }
 
-    /// <summary>The tab's red dot shows where the letters are, since the popup may open on the empty tab.</summary>
+    /// <summary>The tab's red dot shows that there are letters, since the other tab may be open.</summary>
     void ShowTab(Button tab, MAIL_CATEGORY category)
     {
         tab.NormalSprite = category == mCurrentActiveTabNum ? "tab_on" : "tab";
