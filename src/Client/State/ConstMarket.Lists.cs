@@ -28,7 +28,13 @@ public static partial class ConstMarket
         if (updateMarektItem!.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
             mMarketItemInfoList![at] = updateMarektItem;
         else
-            mMarketItemInfoList!.RemoveAt(at);
+        {
+            var item = mMarketItemInfoList![at].item_info?.item_id;
+            mMarketItemInfoList.RemoveAt(at);
+            // The list of kinds isn't requested again when the player goes back to it.
+            if (mMarketCategoryInfoList?.Find(line => line.item_id == item) is { registered_count: > 0 } kind)
+                kind.registered_count--;
+        }
     }
 
     // ---- Items in a category

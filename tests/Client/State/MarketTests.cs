@@ -175,8 +175,10 @@ public class MarketTests : ClientTest
         long[] Falling() =>
             [.. ConstMarket.GetCurrentSelectItemList_ByLast(new(SORT_OPTION.PRICE, false)).Select(offer => offer.market_item_id)];
         Assert.Equal([1, 0, 2], Falling());
+        ConstMarket.SetMarketCategoryList([new() { item_id = Sword, registered_count = 1 }]);
         ConstMarket.UpdateMarketItem(Offer(0, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT));
         Assert.Equal([1, 2], Falling());
+        Assert.Empty(ConstMarket.GetCurrentSelectCategoryList(101, true));
     }
 
     [Fact]
