@@ -91,11 +91,14 @@ public class KeyMapTests : ClientTest
         panel.OnClick_Cancel();
         Assert.Equal((Key.W, Key.S), (Row(eShortcutType.Move_Forward).Key, Row(eShortcutType.Move_Back).Key));
 
-        // The Escape that cancels the choice of a key doesn't close the popup as well; the next one does.
-        Take(eShortcutType.Skill_1, Key.Escape);
-        Assert.False(popup.Get<PopupControlPC>().CloseUI());
-        Press(Key.Escape);
-        Assert.True(popup.Get<PopupControlPC>().CloseUI());
+        // The back key that cancels the choice of a key doesn't close the popup as well; the next one does.
+        foreach (var back in (Key[])[Key.Escape, Key.Pad0 + 7])
+        {
+            Take(eShortcutType.Skill_1, back);
+            Assert.False(popup.Get<PopupControlPC>().CloseUI());
+            Press(back);
+            Assert.True(popup.Get<PopupControlPC>().CloseUI());
+        }
         Take(eShortcutType.Skill_1, Key.Mouse0);
         Assert.Equal(Key.Alpha1, Row(eShortcutType.Skill_1).Key);
         Take(eShortcutType.Skill_1, Key.W);

@@ -85,7 +85,9 @@ public sealed class PC_Settings_ShortCut : Component
     Button _cancel,
         _apply;
     bool bIsChanged;
-    bool _escapeIsMine;
+
+    /// <summary>Key or button that has cancelled the wait for a key, until it is released.</summary>
+    Key _cancelledBy;
 
     static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
 
@@ -128,27 +130,27 @@ public sealed class PC_Settings_ShortCut : Component
         _buttons.SetActive(unit == null);
     }
 
-    /// <summary>Stops waiting for a key; true if the Escape key was used for that, so that it must not close the popup as well.</summary>
+    /// <summary>Stops waiting for a key; true if the back key was used for that, so that it must not close the popup as well.</summary>
     public bool EndsWait()
     {
-        var mine = _escapeIsMine || curWaitUnit != null;
-        _escapeIsMine = false;
+        var mine = _cancelledBy != Key.None || curWaitUnit != null;
+        _cancelledBy = Key.None;
         OnClickKeyChange(null);
         return mine;
     }
 
     protected override void OnUpdate()
     {
-        if (!Input.Held(Key.Escape) && !Input.Up(Key.Escape))
-            _escapeIsMine = false;
+        if (!Input.Held(_cancelledBy) && !Input.Up(_cancelledBy))
+            _cancelledBy = Key.None;
         if (curWaitUnit == null)
             return;
         for (var key = Key.None + 1; key < Key.Count; key++)
         {
             if (!Input.Down(key) || IsFixed(key))
                 continue;
-            if (key == Key.Escape)
-                _escapeIsMine = true;
+            if (key is Key.Escape or >= Key.Pad0)
+                _cancelledBy = key;
             else if (key < Key.Mouse0)
                 Take(key);
             OnClickKeyChange(null);
