@@ -399,19 +399,26 @@ public class QuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    [Fact]
-    public void ASecondClickOnSkipDoesNotSendTheHeroAway()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASecondClickOnSkipDoesNotSendTheHeroAway(bool isCutscene)
     {
+        const int movie = 4001;
         using var game = new Game();
         game.Enter();
         game.Settle(5);
         GameUIWndMgr.instance.CloseAllWindows();
-        PopupDialog.instance.CallDialog(2007, 9007);
-        game.Until(() => PopupDialog.IsOpen, "a talk without a question", 5);
+        if (isCutscene)
+            CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(movie), movie);
+        else
+            PopupDialog.instance.CallDialog(2007, 9007);
+        bool IsOpen() => isCutscene ? PopupCutScene.IsOpen : PopupDialog.IsOpen;
+        game.Until(IsOpen, "something to skip", 5);
         game.Settle(1);
-        for (var i = 0; i < 3 && PopupDialog.IsOpen; i++)
-            game.Click("PopupDialog/btn_skip");
-        Assert.False(PopupDialog.IsOpen);
+        for (var i = 0; i < 3 && IsOpen(); i++)
+            game.Click(isCutscene ? "PopupCutScene/btn_skip" : "PopupDialog/btn_skip");
+        Assert.False(IsOpen());
         // The pointer is now over the minimap.
         game.Settle(0.7);
         for (var i = 0; i < 2; i++)

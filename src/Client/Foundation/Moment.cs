@@ -114,7 +114,7 @@ public static class Moment
     /// <summary>Whether an open question uses the keys for its answer.</summary>
     public static bool IsAsked => Screen.TakesKeys;
 
-    /// <summary>Whether a dialogue has just ended. The player may still be clicking to continue it.</summary>
+    /// <summary>Whether a dialogue or cutscene has just ended. The player may still be clicking to continue or skip it.</summary>
     public static bool HasJustTalked => Screen.HasJustTalked;
 
     public static bool IsLesson => Screen.IsLesson;

@@ -205,8 +205,14 @@ public sealed partial class CutSceneUIMgr : Component
 /// <summary>Popup with the subtitles of a cutscene and the button to skip it.</summary>
 public sealed class PopupCutScene : ZonePopup<PopupCutScene>
 {
+    const double Aftermath = 1;
+
     public Label txt_subtitle;
     public SceneObject btn_skip;
+
+    double _endedAt = double.NegativeInfinity;
+
+    public static bool HasJustEnded => Self.Is(out var popup) && Clock.Real < popup._endedAt + Aftermath;
 
     public static void Open(bool canSkip)
     {
@@ -215,6 +221,8 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>
         popup.btn_skip.SetActive(canSkip);
         popup.Show();
     }
+
+    protected override void OnDisabled() => _endedAt = Clock.Real;
 
     protected override void OnUpdate()
     {

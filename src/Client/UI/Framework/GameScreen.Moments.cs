@@ -11,6 +11,6 @@ public sealed partial class GameScreen
     static int Bit(eMoment moment, bool holds) => holds ? 1 << (int)moment : 0;
 
     public bool TakesKeys => PopupUIMgr.IsCreated() && PopupUIMgr.instance.TakesKeys;
-    public bool HasJustTalked => PopupDialog.HasJustEnded;
+    public bool HasJustTalked => PopupDialog.HasJustEnded || PopupCutScene.HasJustEnded;
     public bool IsLesson => PopupTutorial2.IsTutorial();
 }

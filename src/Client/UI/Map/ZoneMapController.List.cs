@@ -274,7 +274,7 @@ public sealed partial class ZoneMapController
     [Callable]
     public void OnClick_FieldMap()
     {
-        // The minimap lies behind the button that skips a dialogue, which players often click once too often.
+        // The minimap lies behind the button that skips a dialogue or cutscene, which players often click once too often.
         if (GetCurrentPlayer() == null || Moment.HasJustTalked || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
             return;
         var place = ConstMinimap.Convert_MapPosToWorldPos(local, _mapCenterPos, _mapSizeRate);
