@@ -230,6 +230,24 @@ public class TravelTest
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
     }
 
+    /// <summary>The page of the other player must not stay open: it would cover the shop.</summary>
+    [Fact]
+    public void AHeroWithoutTolensIsShownTheShop()
+    {
+        using var game = new Game();
+        game.SpareLine("A new login would close the questions that this test answers.");
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        GamePacket.instance.SendReq_ReferenceChar(bryn.Id);
+        foreach (var button in (string[])["btn_warp", "btnYES", "btnYES"])
+        {
+            game.Tap(button);
+            game.Settle(0.6);
+        }
+        Assert.True(GameUIWndMgr.instance.IsWindows(eMenuType.Shop));
+        Assert.False(PopupUIMgr.instance.IsOpen(nameof(PopupCharReference)));
+    }
+
     /// <summary>Auto play must not lead him back to his quest while he is there to see a race.</summary>
     [Fact]
     public void AHeroWhoVisitsTheRacesStaysThere()

@@ -27,8 +27,11 @@ public sealed partial class GameScreen : IScreen
 
     public void OpenShop(int identifyKey)
     {
-        if (GameUIWndMgr.instance != null)
-            PopupTopMenu.OpenShopPage(identifyKey);
+        if (GameUIWndMgr.instance == null)
+            return;
+        // A popup from which the player goes to the shop, such as another hero's page, would cover it.
+        PopupUIMgr.instance.CloseAllPopupExceptPetRace();
+        PopupTopMenu.OpenShopPage(identifyKey);
     }
 
     public void OpenBag(eInvenTabType tab)
