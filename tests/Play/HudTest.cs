@@ -366,4 +366,22 @@ public class HudTest
         static float At(string path) => SceneObject.FindActive(path).Transform.Position.X;
         Assert.True(At("mission_msg/txt_msg1") > At("AskFriend/box/btn_reject"));
     }
+
+    /// <summary>These popups leave the buttons of the main screen free, so a window can be opened while they are open.</summary>
+    [Fact]
+    public void NoPopupCoversAWindowOpenedFromTheMainScreen()
+    {
+        using var game = new Game();
+        game.Enter();
+        foreach (var popup in (string[])["PopupMail", "PopupAdvertise", "PopupChangeform"])
+        {
+            MainUIWnd.instance.OpenPopup(popup);
+            game.Settle(0.6);
+            game.Click("btn_bag");
+            Assert.True(GameUIWndMgr.instance.IsWindows(eMenuType.Inventory), popup);
+            Assert.False(PopupUIMgr.instance.IsOpen(popup), popup);
+            GameUIWndMgr.instance.CloseAllWindows();
+            game.Settle(0.6);
+        }
+    }
 }

@@ -135,6 +135,21 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
                 ClosePopup(popup);
     }
 
+    /// <summary>Closes the popups that leave the main screen's buttons free, such as the mailbox: they would cover a window that is opened
+    /// there. A tutorial stays, as it may have asked the player to open the window.</summary>
+    public void MakeWayForWindow()
+    {
+        foreach (var go in Enumerable.Reverse(mPopupList).ToArray())
+            if (
+                go != null
+                && go.Name != nameof(PopupTutorial2)
+                && go.Get<BasePopup>().Is(out var popup)
+                && !popup.TakesKeys
+                && !popup.OwesSomething
+            )
+                ClosePopup(go);
+    }
+
     public void SetActivePopup(bool isActive)
     {
         if (mPopupList.Count > 0 && mPopupList[^1] != null)

@@ -128,7 +128,7 @@ public sealed class MainMinimapUI : Component
     }
 
     [Callable]
-    public void OnClick_Map() => GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
+    public void OnClick_Map() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.MiniMap);
 
     // ---- The map
 

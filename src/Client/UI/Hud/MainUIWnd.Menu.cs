@@ -196,7 +196,7 @@ public partial class MainUIWnd
             SayNotYet();
             return;
         }
-        PopupBuffInfo.Close();
+        PopupUIMgr.instance.MakeWayForWindow();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         TogglePostProcessing(eType);
         GameUIWndMgr.instance.OpenWindow(eType, showTopMenu: eType != eMenuType.MiniMap);
