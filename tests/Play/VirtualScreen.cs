@@ -13,8 +13,9 @@ public sealed partial class VirtualScreen : IDisposable
 
     public VirtualScreen(string size = "1280x720")
     {
+        // Without -noreset, the server restarts when its last client leaves, and refuses programs that connect at that moment.
         _server = Process.Start(
-            new ProcessStartInfo("Xvfb", $"-displayfd 1 -screen 0 {size}x24 -nolisten tcp")
+            new ProcessStartInfo("Xvfb", $"-displayfd 1 -screen 0 {size}x24 -nolisten tcp -noreset")
             {
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,

@@ -130,16 +130,24 @@ public sealed class WindowTest : IDisposable
     public void ASingleCommandStartsTheGame()
     {
         var data = Directory.CreateTempSubdirectory().FullName;
+        var errors = Path.Combine(data, "errors");
         // Build processes must not go on running after the test.
         using var game = Process.Start(
-            new ProcessStartInfo(Sources.FindUp("play"), ["--data", data]) { Environment = { ["MSBUILDDISABLENODEREUSE"] = "1" } }
+            new ProcessStartInfo("bash", ["-c", "exec \"$0\" --data \"$1\" 2>\"$2\"", Sources.FindUp("play"), data, errors])
+            {
+                Environment = { ["MSBUILDDISABLENODEREUSE"] = "1" },
+            }
         )!;
+        // A process that the system has killed has said nothing, but has an exit code.
+        string Reason() => $"exit code {(game.HasExited ? $"{game.ExitCode}" : "none")}, {File.ReadAllText(errors)}";
         try
         {
             // The window must appear, and the game must not end.
             for (var patience = 5000; Hands("search --onlyvisible --name Vandor") != 0; patience--)
-                Assert.True(patience > 0 && !game.WaitForExit(200), "no window");
-            Assert.False(game.WaitForExit(2000), "it ended");
+                if (patience == 0 || game.WaitForExit(200))
+                    Assert.Fail("no window: " + Reason());
+            if (game.WaitForExit(2000))
+                Assert.Fail("it ended: " + Reason());
         }
         finally
         {
