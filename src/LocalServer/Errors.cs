@@ -39,5 +39,6 @@ static partial class Errors
         Busy = 136007,
         DoneAlready = 136008,
         TermsUnmet = 136009,
-        ApplicationsClosed = 136010;
+        ApplicationsClosed = 136010,
+        NotListed = 136011;
 }

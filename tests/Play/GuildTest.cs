@@ -300,6 +300,8 @@ public class GuildTest
                 new PACKET_REQ_HARVEST_GUILD_CURRENCY { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY }
             ).result;
 
+        // A member who has just left isn't a question of rights.
+        Assert.Equal(136011, bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = 1 }).result);
         // Refused: an elder's requests for a higher rank or for actions that his rank doesn't allow, and invalid values.
         Assert.All(
             [

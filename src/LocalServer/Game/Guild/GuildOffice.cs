@@ -39,7 +39,7 @@ sealed class GuildOffice : Feature
             (_, guild, request) =>
             {
                 if (!GuildFinder.Applies(guild, request.char_id))
-                    return Errors.Nobody;
+                    return Errors.NotListed;
                 if (request.accept && _guilds.IsFull(guild))
                     return Errors.Full;
                 _guildFinder.Forget(guild, request.char_id);
@@ -192,6 +192,8 @@ sealed class GuildOffice : Feature
                     crowns ? Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER : Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPOINTMENT_MEMBER,
                     out var guild
                 );
+                if (error == 0 && Guilds.MemberOf(guild, request.char_id) is null)
+                    error = Errors.NotListed;
                 var member = error == 0 ? Below(guild, player, request.char_id) : null;
                 // A member can only promote others to ranks below his own. The exception is a master who hands over the guild.
                 if (
@@ -239,6 +241,7 @@ sealed class GuildOffice : Feature
                 {
                     result =
                         error != 0 ? error
+                        : Guilds.MemberOf(guild, request.char_id) is null ? Errors.NotListed
                         : member is null ? Errors.NoRight
                         : 0,
                 };

@@ -83,7 +83,7 @@ sealed class Parties : Feature
                     party is not null && Online(request.target_char_id) is not null && party.Members.Remove(request.target_char_id);
                 if (allowed)
                     party!.Members.Insert(0, request.target_char_id);
-                player.Tell(new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : Errors.NoRight });
+                player.Tell(new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : RefusalAbout(party, request.target_char_id) });
                 if (allowed)
                 {
                     _matching.ForgetSearch(player);
@@ -97,7 +97,7 @@ sealed class Parties : Feature
                 var (party, id) = (LedBy(player), request.target_char_id);
                 var allowed =
                     party is not null && id != player.Character!.Id && party.Members.Contains(id) && !IsPartyInstance(player.Zone);
-                player.Tell(new PACKET_ACK_KICK_PARTY_MEMBER { result = allowed ? 0 : Errors.NoRight });
+                player.Tell(new PACKET_ACK_KICK_PARTY_MEMBER { result = allowed ? 0 : RefusalAbout(party, id) });
                 if (allowed)
                     LeaveParty(party!, id, kicked: true);
             }
@@ -153,6 +153,10 @@ sealed class Parties : Feature
             }
         );
     }
+
+    /// <summary>The error for a leader's request about a member, who may have left just before it.</summary>
+    static int RefusalAbout(Party? party, long member) =>
+        party is not null && !party.Members.Contains(member) ? Errors.NotListed : Errors.NoRight;
 
     // ---- Invitations
 
