@@ -236,7 +236,6 @@ sealed class Parties : Feature
         if (error != 0)
             return;
         party!.Option = request.party_option;
-        _matching.ForgetSearch(player);
         TellParty(
             party,
             new PACKET_ACK_PARTY_INFO
@@ -245,6 +244,8 @@ sealed class Parties : Feature
             },
             except: player
         );
+        if (_matching.SearchOf(player) is { } search)
+            _matching.EndSearch(search);
     }
 
     /// <summary>The advert's text in the form that clients parse: party, purpose, battle power, members, places, and a reserved
