@@ -96,16 +96,14 @@ sealed class Matching : Feature
                     told.Tell(
                         new PACKET_NTF_VOTE_CHECK_DUNGEON
                         {
-                            // The usual texts of these errors would be wrong for the others, who could enter.
-                            result =
-                                told == player
-                                    ? refusal
-                                    : refusal switch
-                                    {
-                                        Errors.CannotGo => Errors.SomebodyAway,
-                                        Errors.TooPoor => Errors.SomebodyPoor,
-                                        _ => refusal,
-                                    },
+                            // CannotGo says that there is no way, but there is one: this player is dead or in another dungeon. TooPoor would
+                            // be wrong for the others, who could pay.
+                            result = refusal switch
+                            {
+                                Errors.CannotGo => Errors.SomebodyAway,
+                                Errors.TooPoor when told != player => Errors.SomebodyPoor,
+                                _ => refusal,
+                            },
                             player_id = player.Character!.Id,
                             zoneid = kind.ZoneID,
                             zoneparameter = row.DungeonDifficultyType,
