@@ -118,7 +118,9 @@ public class CompanyTest
         using var kept = game.AfterRestart();
         Assert.Equal(["Bryn", "Ash"], kept.Guilds.Single().guild_member_info_list.Select(member => member.char_basic_info.char_name));
 
-        // A new name also reaches the lists of the party and the guild.
+        // A new name also reaches the lists of the party, the guild and the friends.
+        GamePacket.instance.SendReq_AskFriend(bryn.Id);
+        game.Until(() => ConstSocial.GetFriendInfoByCharID(bryn.Id) != null, "a question to her");
         game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(21011, 1)]);
@@ -126,7 +128,9 @@ public class CompanyTest
         bryn.Say(new PACKET_REQ_RENAME_CHAR_BY_ITEM { item_id = 21011, new_name = "Soot" });
         game.Until(
             () =>
-                ConstParty.GetPartyInfo(bryn.Id)?.name == "Soot" && ConstGuild.GetGuildMember(bryn.Id).char_basic_info.char_name == "Soot",
+                ConstParty.GetPartyInfo(bryn.Id)?.name == "Soot"
+                && ConstGuild.GetGuildMember(bryn.Id).char_basic_info.char_name == "Soot"
+                && ConstSocial.GetFriendInfoByCharID(bryn.Id).char_info.char_name == "Soot",
             "her new name",
             5
         );

@@ -52,7 +52,7 @@ public sealed partial class FullCharInfo
             if (held.char_info == null)
                 held.char_info = friend.char_info;
             else
-                held.char_info.char_level = friend.char_info.char_level;
+                (held.char_info.char_name, held.char_info.char_level) = (friend.char_info.char_name, friend.char_info.char_level);
         }
         Records.Changed(eRecord.Friends);
     }

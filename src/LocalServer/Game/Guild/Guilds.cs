@@ -270,13 +270,6 @@ sealed class Guilds : Feature
         player.Tell(new PACKET_ACK_GUILD_INFO { guild_info = Known(guild, player) });
     }
 
-    /// <summary>Sends a member's current state to his guild, such as a new name.</summary>
-    public void TellMember(Player player)
-    {
-        if (GuildOf(player) is { } guild)
-            TellGuild(guild, new() { guild_member_info_list = { Known(MemberOf(guild, player.Character!.Id)!) } });
-    }
-
     public void TellGuild(GUILD_INFO guild, GUILD_SYNC_INFO news, long except = 0) =>
         TellGuild(guild, new PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info = news }, except);
 

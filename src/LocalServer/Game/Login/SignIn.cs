@@ -21,7 +21,7 @@ sealed class SignIn : Feature
     readonly Belongings _belongings = null!;
     readonly Campaigns _campaigns = null!;
     readonly Characters _characters = null!;
-    readonly Guilds _guilds = null!;
+    readonly Friends _friends = null!;
     readonly Matching _matching = null!;
     readonly Notes _notes = null!;
     readonly Parties _parties = null!;
@@ -255,7 +255,7 @@ sealed class SignIn : Feature
                 except: player
             );
             _parties.TellName(player);
-            _guilds.TellMember(player);
+            _friends.TellPresence(character);
         }
         player.Tell(answer);
     }

@@ -264,7 +264,7 @@ sealed class Friends : Feature
         Online(owner.Id)?.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 
-    /// <summary>Tells friends and guild members that a hero has come online or gone offline.</summary>
+    /// <summary>Tells friends and guild members that a hero has come online, gone offline or changed his name.</summary>
     public void TellPresence(Character character)
     {
         // Open requests count, too: the client refuses to whisper to anybody in its list who seems offline.
