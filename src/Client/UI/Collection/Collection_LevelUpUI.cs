@@ -260,14 +260,15 @@ public sealed partial class Collection_LevelUpUI : Component
         if (_itemInfo == null || mRegistedItemList.Count == 0 || IsBusy)
             return;
         var (whom, food, cost) = (_itemInfo.serial_number, mRegistedItemList.ConvertAll(item => item.serial_number), _growth.Cost);
-        var warning =
-            mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality)
-                ? "UI_Collection_Regist_Warning_Description"
-            : mRegistedItemList.Exists(ConstItem.IsWorkedOn) ? "UI_Collection_Regist_Warning_Raised"
-            : ConstCollection.IsNeededForSets(mRegistedItemList) ? "UI_CollectionSet_Needed"
-            : null;
-        if (warning != null)
-            GameMsgCore.Ask(GetLanguageText("UI_Collection_Regist_Warning_Title"), GetLanguageText(warning), Send);
+        var warnings = new List<string>();
+        if (mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
+            warnings.Add(GetLanguageText("UI_Collection_Regist_Warning_Description"));
+        else if (mRegistedItemList.Exists(ConstItem.IsWorkedOn))
+            warnings.Add(GetLanguageText("UI_Collection_Regist_Warning_Raised"));
+        if (ConstCollection.IsNeededForSets(mRegistedItemList))
+            warnings.Add(GetLanguageText("UI_CollectionSet_Needed"));
+        if (warnings.Count > 0)
+            GameMsgCore.Ask(GetLanguageText("UI_Collection_Regist_Warning_Title"), string.Join("\n", warnings), Send);
         else
             Send();
 

@@ -335,7 +335,7 @@ public partial class PopupItemInfo
         PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Sale, ConstItem.GetItemAmount(mSN));
     }
 
-    /// <summary>Warnings before the item is lost: it is rare, was improved, or contains gems.</summary>
+    /// <summary>Warnings before the item is lost: it is rare, was improved, contains gems, or is needed for a set.</summary>
     public static string Warnings(TData_Item row, ITEM_INFO item, string gemsKey) =>
         (
             row.ItemQualityType > (int)eItemQualityType.Uncommon
@@ -343,7 +343,8 @@ public partial class PopupItemInfo
                 : ""
         )
         + (ConstItem.IsWorkedOn(item) ? Warn("UI_Inventory_WorkedOn") : "")
-        + (ConstItem.HasGem(item) ? Warn(gemsKey) : "");
+        + (ConstItem.HasGem(item) ? Warn(gemsKey) : "")
+        + (ConstCollection.IsNeededForSets([item]) ? Warn("UI_CollectionSet_Needed") : "");
 
     public static string Warn(string key) => $"{Warning}{GetLanguageText(key)}[-]\n";
 
