@@ -34,8 +34,11 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CancelMarketItem(PACKET_ACK_CANCEL_MARKET_ITEM packet)
     {
-        if (!Refused(packet.result))
-            ConstMarket.RemoveManageMarketItem(packet.market_item_info);
+        if (Refused(packet.result))
+            return;
+        if (packet.market_item_info.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
+            Notice("UI_Market_SoldMeanwhile");
+        ConstMarket.RemoveManageMarketItem(packet.market_item_info);
     }
 
     void RecvAck_CollectMarketPayment(PACKET_ACK_COLLECT_MARKET_PAYMENT packet)
