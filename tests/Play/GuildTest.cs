@@ -227,7 +227,7 @@ public class GuildTest
             Assert.Equal([blessing, victory], GetMyCharInfo()._buffList.Select(static buff => buff._buffInfo.status_effect_id).Order());
             Assert.Equal([blessing, victory], hero.Buffs.Select(static buff => buff.Effect).Order());
             Assert.Equal(victory, absent.Buffs.Single().Effect);
-            GameServer.Ahead += 601;
+            GameServer.Ahead += 1801;
         }
         Assert.Empty(game.Lines.Errors);
     }
