@@ -20,7 +20,7 @@ public static class ConstTeleport
             static (price, yes) =>
                 GameMsgCore.Ask(
                     GetLanguageText("UI_System_Notice"),
-                    GetLanguageText("UI_Warp_FriendPosition"),
+                    GetLanguageText(price.Item == Scroll ? "UI_Warp_FriendPosition" : "UI_Warp_WithoutScroll"),
                     yes,
                     price.Item,
                     price.Count
