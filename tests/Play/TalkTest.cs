@@ -231,4 +231,34 @@ public class TalkTest
                 .Any(effect => effect.Owner.ActiveInHierarchy && effect.Owner.Name.StartsWith("Common_E_Fireworks"))
         );
     }
+
+    [Fact]
+    public void AnOldNoticeOffersNoWayToADeadBoss()
+    {
+        using var game = new Game();
+        game.Enter();
+        static WORLD_NOTIFY_INFO Hear(WORLD_NOTIFY_TYPE type)
+        {
+            ConstSocial.OnRecvNtf_WorldNotice(
+                new PACKET_WORLD_NOTIFY
+                {
+                    msg_type = type,
+                    char_name_1 = "Bryn",
+                    entity_id = GExcelTableMgr.ZonePermanentFieldBossTable.arrayData[0].FieldBossID,
+                }
+            );
+            return ConstSocial.GetAllWorldNotifyLog()[^1];
+        }
+        bool IsOffered(WORLD_NOTIFY_INFO news)
+        {
+            news.OnClick(null);
+            game.Settle(0.6);
+            return SceneObject.FindActive("btnYES") != null;
+        }
+        var first = Hear(WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR);
+        Hear(WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_CLEAR);
+        Assert.False(IsOffered(first));
+        Hear(WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR);
+        Assert.True(IsOffered(first));
+    }
 }

@@ -62,9 +62,24 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
             () => ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0)
         );
 
+    /// <summary>The latest notice that this boss has appeared or fallen in this channel.</summary>
+    WORLD_NOTIFY_INFO? LatestNews =>
+        ConstSocial
+            .GetAllWorldNotifyLog()
+            .FindLast(news =>
+                news.basePkt.msg_type is WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR or WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_CLEAR
+                && (news.basePkt.entity_id, news.basePkt.channel) == (pkt.entity_id, pkt.channel)
+            );
+
     /// <summary>Offers a teleport to the field boss, for a scroll or Tolens.</summary>
     void OfferTheWay()
     {
+        // A player who clicks an old line must not pay for the way to a dead boss.
+        if (LatestNews is { basePkt.msg_type: WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_CLEAR } fall)
+        {
+            GameMsgCore.instance.Show_GameMsgNotice(fall.ToStringMessage());
+            return;
+        }
         var zone = ConstMinimap.GetFieldBossZoneId(pkt.entity_id);
         if (zone < 1 || ConstMinimap.GetZoneInfo(zone) is not { } map || !map.GetEntiyPosAndRot(pkt.entity_id, out var place, out _))
             return;
