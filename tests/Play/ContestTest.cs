@@ -27,6 +27,8 @@ public class ContestTest
             .Select(static tab => tab.LocalPosition);
         Assert.Equal(6, places.Distinct().Count());
 
+        game.Tap("main_tabs/tab_guild");
+        game.Until(() => RankingUIWnd.instance.list.itemCount > 0, "guilds");
         game.Tap("main_tabs/tab_general");
         game.Tap("sub_tabs/tab_2");
         game.Until(() => Own("txt_ranking") == "31", "his place by level");
@@ -37,6 +39,7 @@ public class ContestTest
             game.Server.Game.Of<Rankings>().RankAnew();
         });
         game.Until(() => ConstRanking.GetRankingInfoList(RANKING_CATEGORY.RANKING_LEVEL) == null, "word of a new count");
+        Assert.Null(ConstRanking.GetGuildRankingInfoList(RANKING_CATEGORY.RANKING_GUILD_TOTAL));
         game.Tap("sub_tabs/tab_2");
         game.Until(() => SceneObject.FindActive("RankUIWnd/page/frame/mine/spr_ranking") != null, "the first place");
 

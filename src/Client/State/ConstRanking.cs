@@ -99,7 +99,11 @@ public static class ConstRanking
         RankingTotalDictionary.GetValueOrDefault(subCategory);
 
     /// <summary>Called when the server has updated the rankings; they are requested again when needed.</summary>
-    public static void ForgetPlayerRankings() => RankingTotalDictionary.Clear();
+    public static void ForgetRankings()
+    {
+        RankingTotalDictionary.Clear();
+        GuildRankingTotalDictionary.Clear();
+    }
 
     /// <summary>Whether the server refused the last request.</summary>
     public static bool IsRefused { get; private set; }

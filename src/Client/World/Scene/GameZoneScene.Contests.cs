@@ -233,7 +233,7 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_PlayerRanking_Updated(PACKET_NTF_PLAYER_RANKING_UPDATED packet)
     {
-        ConstRanking.ForgetPlayerRankings();
+        ConstRanking.ForgetRankings();
         GLog.Log("RecvNtf_PlayerRanking_Updated : 0");
     }
 }
