@@ -15,6 +15,12 @@ public static partial class ConstItem
     public static TimeSpan TicketLeft(int itemId) =>
         GetItemInfoByItemId(itemId) is { } ticket && Left(ticket) is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
 
+    /// <summary>Text for the time left on a ticket: in days, and on the last day in hours.</summary>
+    public static string GetTicketTime(TimeSpan left) =>
+        left.Days > 0
+            ? StringFormatKey("UI_DurationItem_Info_Desc_1", left.Days)
+            : StringFormatKey("UI_DurationItem_Info_Desc_5", (int)Math.Ceiling(left.TotalHours));
+
     public static bool isExpiryItem(ITEM_INFO itemInfo) => itemInfo is { expiry_time: >= 1 } && Left(itemInfo) <= TimeSpan.Zero;
 
     /// <summary>Whether the item's duration can be extended now: it has expired or will expire soon.</summary>

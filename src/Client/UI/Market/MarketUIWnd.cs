@@ -46,7 +46,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
     {
         var left = ConstMarket.TicketLeft;
         txt_ticket.Text =
-            $"{GetLanguageText("Token_MarketTicket")} : {(left.TotalMinutes >= 1 ? StringFormatKey("UI_DurationItem_Info_Desc_1", left.Days) : GetLanguageText("UI_CommonText_Nothing"))}";
+            $"{GetLanguageText("Token_MarketTicket")} : {(left.TotalMinutes >= 1 ? ConstItem.GetTicketTime(left) : GetLanguageText("UI_CommonText_Nothing"))}";
     }
 
     public override void WndRefresh()

@@ -95,7 +95,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         var left = ConstItem.TicketLeft(ITEM_ID_STORAGE_TICKET);
         txt_ticket.Text =
             left > TimeSpan.Zero
-                ? $"{GetLanguageText("Token_StorageTicket")} : {StringFormatKey("UI_DurationItem_Info_Desc_1", (int)left.TotalDays)}"
+                ? $"{GetLanguageText("Token_StorageTicket")} : {ConstItem.GetTicketTime(left)}"
                 : $"[ff8a7a]{GetLanguageText("Token_StorageTicket")} : {GetLanguageText("UI_CommonText_Nothing")}[-]";
     }
 
