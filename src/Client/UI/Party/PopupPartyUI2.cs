@@ -193,6 +193,10 @@ public abstract class PartyTab : Component
     public static string FullNameOf(TData_PartyPurposeSet purpose) =>
         purpose is { InstanceType: 0 } ? $"{NameOf(purpose)} ({SizeOf(purpose)})" : NameOf(purpose);
 
+    /// <summary>Which quest unlocks the purpose's dungeon; null if the purpose can be chosen.</summary>
+    public static string WhyClosed(TData_PartyPurposeSet purpose) =>
+        ConstParty.IsPurposeSelectable(purpose) ? null : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(purpose.ZoneID));
+
     public static string PowerOf(PARTY_OPTION option) =>
         option is { require_power: > 0 }
             ? StringFormatKey("UI_PartyMatch_Creat_BattleLimit", GUtilCore.NumberToCommaText(option.require_power))

@@ -37,7 +37,7 @@ public sealed class TabPartyFind_Purpose : PartyTab
         ShowIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), purpose);
         GUtil.SetUILabelText(row, "txt_name", FullNameOf(purpose));
         GUtilCore.SetActive(row, "blind", !open);
-        GUtilCore.SetActive(row, "btn_select", open);
+        WhyNot.Set(GUtilCore.GetChild<Button>(row, "btn_select"), WhyClosed(purpose));
         GUtil.SetUIButtonOnClickEvent(row, "btn_select", () => ParentUI.OpenPopupMatching(purpose));
     }
 }

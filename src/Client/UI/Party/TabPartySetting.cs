@@ -167,6 +167,7 @@ public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
                     PartyTab.ShowIcon(icon, purpose);
                 GUtil.SetUILabelText(row, "txt_name", bIsCategory ? GetLanguageText(purpose.CategoryName) : PartyTab.NameOf(purpose));
                 GUtilCore.SetActive(row, "blind", open == null);
+                WhyNot.Set(row.Get<Button>(), open == null ? PartyTab.WhyClosed(purpose) : null);
                 GUtil.SetUIButtonOnClickEvent(
                     row.Get<Button>(),
                     () =>
