@@ -18,7 +18,7 @@ public class BelongingsTest
             .FindActive(list)
             .Transform.Children.SelectMany(grid => grid.Children)
             .Select(cell => cell.Owner)
-            .First(cell => cell.ActiveInHierarchy && cell.Get<ItemSlotEquip>()._itemInfo?.item_id == item);
+            .FirstOrDefault(cell => cell.ActiveInHierarchy && cell.Get<ItemSlotEquip>()._itemInfo?.item_id == item);
 
     static float Armour() => GetMyCharInfo().GetStatValue(STAT_TYPE.Armor);
 
@@ -51,12 +51,11 @@ public class BelongingsTest
             StoreAll(Honey);
             game.Tap("btnNO");
             game.Tap("btn_select_push");
-            BagTest.Get(game, (Ticket, 1));
-            StoreAll(RentedBoots);
-            game.Tap("btnNO");
-            game.Tap("btn_select_push");
             Assert.Empty(ConstStorage.GetListStored());
 
+            // Rented items can't be stored, so they aren't listed.
+            Assert.Null(Cell("list_bag", RentedBoots));
+            BagTest.Get(game, (Ticket, 1));
             StoreAll(Honey);
             Assert.Equal(60, Assert.Single(ConstStorage.GetListStored()).amount);
             Assert.Equal(0, BagTest.Held(Honey));
