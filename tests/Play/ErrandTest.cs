@@ -96,14 +96,20 @@ public class ErrandTest
     public void AutoPlayPassesOverErrandsThatOnlyThePlayerCanDo()
     {
         const int potions = 212,
-            oaks = 218;
+            oaks = 218,
+            bread = 303;
         using var game = Begin(0, 0, potions, oaks);
+        game.Server.Loop.Do(() => game.Server.Game.Of<SideQuests>().TakeSideQuest(game.Hero(), bread, anywhere: true));
+        game.Until(static () => ConstQuest.IsProgressQuestInfo(bread), "an errand that only takes time");
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.Equal((oaks, eAutoMode.Quest), (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.autoMode));
-        QuestFollow.SetAutoQuestID(ConstQuest.GetQuestProgressInfo(potions));
-        Assert.False(MainUIWnd.instance.IsAutoPlay());
-        MainUIWnd.instance.SetAutoPlay(true, false);
-        Assert.Equal(oaks, ConstQuest.mAutoQuestID);
+        foreach (var errand in (int[])[potions, bread])
+        {
+            QuestFollow.SetAutoQuestID(ConstQuest.GetQuestProgressInfo(errand));
+            Assert.False(MainUIWnd.instance.IsAutoPlay());
+            MainUIWnd.instance.SetAutoPlay(true, false);
+            Assert.Equal(oaks, ConstQuest.mAutoQuestID);
+        }
     }
 
     [Fact]

@@ -63,13 +63,15 @@ public static partial class QuestFollow
     static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
         GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index);
 
-    /// <summary>Whether auto play can do something for the quest. Some objectives only the player can reach, such as drinking potions.</summary>
+    /// <summary>Whether auto play can do something for the quest. Some objectives only the player can reach, such as drinking potions, and
+    /// some only take time.</summary>
     public static bool IsLeading(QUEST_PROGRESS_INFO info) =>
-        info.quest_progress_type != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(info) is { } row && !IsForPlayer(row);
+        info.quest_progress_type != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(info) is { } row && !IsBeyondAutoPlay(row);
 
-    static bool IsForPlayer(TData_QuestObjective row) =>
+    static bool IsBeyondAutoPlay(TData_QuestObjective row) =>
         (eQuestObjectiveType)row.QuestObjectiveType
-            is eQuestObjectiveType.GetItem
+            is eQuestObjectiveType.None
+                or eQuestObjectiveType.GetItem
                 or eQuestObjectiveType.UseItem
                 or eQuestObjectiveType.ChainRedov
                 or eQuestObjectiveType.OptionEnchantItem
@@ -154,7 +156,7 @@ public static partial class QuestFollow
     {
         if (ObjectiveOf(info) is not { } row)
             return;
-        if (IsForPlayer(row))
+        if (IsBeyondAutoPlay(row))
         {
             StopAutoPlay();
             GameMsgCore.Notice("UI_Auto_NoQuest");
