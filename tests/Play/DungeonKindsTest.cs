@@ -261,6 +261,37 @@ public class DungeonKindsTest
         Assert.DoesNotContain(ConstDungeon.mOtherTeamMemberList, static foe => GetMyCharInfo().IsMyPartyMemberCharId(foe.char_id));
     }
 
+    /// <summary>Without bots, there are only pairs: one alone has no opponents, and a third one would be torn apart.</summary>
+    [Fact]
+    public void PairsFightPairsInABattle()
+    {
+        using var game = DungeonTest.Start(14, 20);
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 2);
+        using var dora = new Companion(game, "Dora", 2);
+        using var eli = new Companion(game, "Eli", 2);
+        using var finn = new Companion(game, "Finn", 2);
+        var option = new PARTY_OPTION { match_id = ConstParty.GetPartyPurposeByZoneID(6000).MatchID };
+        int Asked() => game.Server.Loop.Ask(() => game.Server.Game.Of<Matching>().Votes.Sum(static vote => vote.Asked.Count));
+        GamePacket.instance.SendReq_CreateParty(option);
+        foreach (var leader in (Companion[])[cole, eli])
+            leader.Ask<PACKET_ACK_CREATE_PARTY>(new PACKET_REQ_CREATE_PARTY { party_option = option });
+        foreach (var pair in new[] { "Ash", "Bryn", "Cole", "Dora", "Eli", "Finn" }.Select(game.Hero).Chunk(2))
+            game.Server.Loop.Do(() =>
+            {
+                var parties = game.Server.Game.Of<Parties>();
+                parties.Join(parties.PartyOf(pair[0])!, pair[1]);
+                (pair[0].Character!.Level, pair[1].Character!.Level) = (14, 14);
+            });
+        GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = 6000 });
+        game.Settle(15);
+        Assert.Equal(0, Asked());
+        foreach (var leader in (Companion[])[cole, eli])
+            leader.Say(new PACKET_REQ_SEARCH_JOIN_DUNGEON { dungeon_option = new() { zone_id = 6000 } });
+        game.Until(() => Asked() > 0, "a vote", 15);
+        Assert.Equal(4, Asked());
+    }
+
     [Fact]
     public void WavesOfMonstersLeaveBoxes()
     {

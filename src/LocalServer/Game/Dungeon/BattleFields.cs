@@ -27,13 +27,15 @@ sealed class BattleFields : Feature
     /// weaker team.</summary>
     public void EnterBattle(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
     {
-        var (most, first, second) = ((players.Count + 1) / 2, new List<Player>(), new List<Player>());
-        foreach (
-            var party in players
-                .GroupBy(player => _parties.PartyOf(player)?.Id ?? -player.Character!.Id)
-                .OrderByDescending(static party => party.Count())
-                .ThenByDescending(static party => StrengthOf(party))
-        )
+        var parties = players
+            .GroupBy(player => _parties.PartyOf(player)?.Id ?? -player.Character!.Id)
+            .OrderByDescending(static party => party.Count())
+            .ThenByDescending(static party => StrengthOf(party))
+            .ToList();
+        var (first, second) = (new List<Player>(), new List<Player>());
+        // If there are few opponents, the largest party still stays together.
+        var most = Math.Max((players.Count + 1) / 2, parties[0].Count());
+        foreach (var party in parties)
         {
             var (side, other) = StrengthOf(first) <= StrengthOf(second) ? (first, second) : (second, first);
             if (side.Count + party.Count() > most)

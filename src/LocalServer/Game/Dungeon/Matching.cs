@@ -325,15 +325,24 @@ sealed class Matching : Feature
                 Tables.ZoneInstanceTable.TryGetData(group.Key.Zone)!,
                 Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
             );
-            var together = new List<Player>();
+            var isBattle = kind.InstanceType == InstanceKind.BattleField;
+            var (together, parties) = (new List<Player>(), 0);
             // A group is skipped while one of its members is dead, on a flight or in an instance.
             foreach (
                 var search in group
                     .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false, Character.FliesTo: 0, Zone.Passes: false }))
                     .OrderBy(search => search.Since)
             )
-                if (together.Count + search.Who.Count <= row.MaxPlayer && !Votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))
+                if (
+                    together.Count + search.Who.Count <= row.MaxPlayer
+                    && !Votes.Exists(vote => vote.Asked.Exists(search.Who.Contains))
+                    // On a battlefield, each team has room for one party: of three pairs, one would be torn apart.
+                    && (!isBattle || search.Who.Count == 1 || parties < 2)
+                )
+                {
                     together.AddRange(search.Who.Select(Online).OfType<Player>());
+                    parties += search.Who.Count > 1 ? 1 : 0;
+                }
             if (together.Count == 0)
                 continue;
             if (together.Count < row.MaxPlayer && Now < group.Min(search => search.Since) + row.PrimaryMatchTime)
@@ -341,6 +350,9 @@ sealed class Matching : Feature
             if (together.Count < row.MaxPlayer)
                 together.AddRange(_peopleRuns.Volunteers(together, row).Take(row.MaxPlayer - together.Count));
             if (together.Count < Math.Max(1, row.MinPlayer))
+                continue;
+            // A party alone on a battlefield has no opponents.
+            if (isBattle && _parties.PartyOf(together[0])?.Members.Count == together.Count)
                 continue;
             BeginVote(kind, row, together, leader: null);
         }
