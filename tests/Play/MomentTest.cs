@@ -205,6 +205,30 @@ public sealed class MomentTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Other questions wait for the end of the dialogue, but a vote would be over by then.</summary>
+    [Fact]
+    public void AVoteCanBeAnsweredDuringADialogue()
+    {
+        using var game = new Game();
+        game.Enter();
+        Begins[eMoment.Talk]();
+        game.Settle();
+        var answers = new List<string>();
+        foreach (var (type, vote) in ((eBannerVoteType, long)[])[(eBannerVoteType.InviteParty, 0), (eBannerVoteType.Dungeon, 7)])
+            PopupUIWnd.instance._popupMessage.UINotifyBanner(
+                eNotifyType.BANNER_CANCEL_OK,
+                type,
+                "",
+                (isYes, _) => answers.Add($"{type} {isYes}"),
+                agreeSecond: 20,
+                voteSerialNum: vote
+            );
+        game.Settle(1);
+        game.Click("banner_msg/btn_ok");
+        Assert.Equal(["Dungeon True"], answers);
+        Assert.True(Moment.Holds(eMoment.Talk) && SceneObject.FindActive("PopupMessage/banner_msg") == null);
+    }
+
     [Fact]
     public void ImportantPopupsReturnAndHeroDataIsReset()
     {

@@ -184,20 +184,13 @@ public class ShellTest
         AreApart(Line("One"), Line("Two"), Line("Three"), At("spr_notify/txt_notify"), At("PopupMail/title"));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // During a dialogue, no notice is shown.
+        // During a dialogue, neither notices nor invitations are shown.
         Windows.CloseAllWindows();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "a talk");
         notices.UINotify(eNotifyType.NOTIFY_MSG, "A giant has fallen");
         var answers = 0;
-        notices.UINotifyBanner(
-            eNotifyType.BANNER_CANCEL_OK,
-            eBannerVoteType.Dungeon,
-            "unseen",
-            (_, _) => answers++,
-            agreeSecond: 0.8f,
-            voteSerialNum: 5
-        );
+        notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "unseen", (_, _) => answers++, agreeSecond: 0.8f);
         game.Settle(1);
         Assert.Equal(0, answers);
         foreach (var news in (string[])["rolling_msg", "spr_notify"])

@@ -55,14 +55,17 @@ public enum eAllowed
     /// <summary>Questions from other players.</summary>
     Invitations = 1 << 9,
 
+    /// <summary>Votes on entering a dungeon. They end soon, and without the player's answer he misses what he was waiting for.</summary>
+    Votes = 1 << 10,
+
     /// <summary>Offers to equip a better item.</summary>
-    Finds = 1 << 10,
+    Finds = 1 << 11,
 
     /// <summary>Reopening popups that were closed before the player had received what they offer.</summary>
-    Debts = 1 << 11,
+    Debts = 1 << 12,
 
     /// <summary>Starting the power saving mode when there is no input.</summary>
-    PowerSaving = 1 << 12,
+    PowerSaving = 1 << 13,
 }
 
 /// <summary>Says what occupies the screen now and what is allowed. If several moments apply, only what all of them allow is allowed: a
@@ -78,7 +81,7 @@ public static class Moment
             eMoment.Loading => eAllowed.BackKey | eAllowed.Names | eAllowed.Marks,
             eMoment.Film or eMoment.Flight => eAllowed.None,
             eMoment.Picture => eAllowed.BackKey | eAllowed.Names,
-            eMoment.Talk => eAllowed.BackKey,
+            eMoment.Talk => eAllowed.BackKey | eAllowed.Votes,
             eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | eAllowed.Finds),
             eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | eAllowed.Finds),
             eMoment.SidePopup => Everything & ~eAllowed.Finds,

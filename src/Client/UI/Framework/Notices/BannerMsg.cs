@@ -69,6 +69,7 @@ public sealed class BannerMsg : Component
         public bool AgreesBySilence => Vote == eBannerVoteType.Dungeon && Type != eNotifyType.BANNER_MONEY_CANCEL_OK;
 
         public override eAllowed Kind => eAllowed.Invitations;
+        public override eAllowed Needs => IsOfVote ? eAllowed.Votes : Kind;
         public override bool Lasts => LastsWhile == null || LastsWhile();
         public override bool IsShown => place != null && ReferenceEquals(place._now, this);
 

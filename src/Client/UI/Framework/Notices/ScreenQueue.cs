@@ -3,9 +3,11 @@ namespace Vandor.Client;
 /// <summary>Entry of the <see cref="ScreenQueue"/>: something that needs the middle of the screen for a while.</summary>
 public abstract class ScreenEntry
 {
-    /// <summary>Kind of the entry. Only one entry of each kind is shown at a time, and none while a dialogue, cutscene or the like forbids
-    /// that kind.</summary>
+    /// <summary>Kind of the entry. Only one entry of each kind is shown at a time.</summary>
     public abstract eAllowed Kind { get; }
+
+    /// <summary>What the moment must allow for the entry: it isn't shown while a dialogue, cutscene or the like forbids this.</summary>
+    public virtual eAllowed Needs => Kind;
 
     /// <summary>Real time after which an entry that hasn't been shown is dropped.</summary>
     public double WaitsUntil { get; init; } = double.PositiveInfinity;
@@ -13,7 +15,7 @@ public abstract class ScreenEntry
     /// <summary>False once the entry's subject no longer exists: it is then removed from the queue without <see cref="RunOut"/>.</summary>
     public virtual bool Lasts => true;
 
-    /// <summary>Whether the entry must not be shown now although its kind is allowed, because it would cover something.</summary>
+    /// <summary>Whether the entry must not be shown now although the moment allows it, because it would cover something.</summary>
     public virtual bool Waits => false;
 
     public abstract void Show();
@@ -80,8 +82,7 @@ public static class ScreenQueue
         {
             TakeAway();
             foreach (var kind in Kinds)
-                if (Moment.Allows(kind))
-                    ShowNext(kind);
+                ShowNext(kind);
         }
         finally
         {
@@ -94,7 +95,7 @@ public static class ScreenQueue
         for (var i = Shown.Count - 1; i >= 0; i--)
             if (!Shown[i].IsShown)
                 Shown.RemoveAt(i);
-            else if ((!Moment.Allows(Shown[i].Kind) || Shown[i].Waits) && Shown[i].Withdraw())
+            else if ((!Moment.Allows(Shown[i].Needs) || Shown[i].Waits) && Shown[i].Withdraw())
             {
                 Waiting.Insert(0, Shown[i]);
                 Shown.RemoveAt(i);
@@ -124,7 +125,7 @@ public static class ScreenQueue
     static ScreenEntry FirstOf(eAllowed kind)
     {
         foreach (var entry in Waiting)
-            if (entry.Kind == kind && !entry.Waits)
+            if (entry.Kind == kind && Moment.Allows(entry.Needs) && !entry.Waits)
                 return entry;
         return null;
     }
