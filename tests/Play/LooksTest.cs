@@ -15,16 +15,18 @@ public class LooksTest
         using var game = new Game();
         game.SpareLine("A disconnect would end the cutscenes that this test starts.");
         game.Enter();
+        // The player is writing in the chat when the scene begins, and presses Enter to send his text.
+        SceneObject.FindAll<HideChatController>().Single().Open();
         Play(4001);
-        // The player presses Enter to write in the chat just as the scene begins.
-        game.Until(() => PopupCutScene.IsOpen, "the scene");
-        game.Platform.Next.Held[(int)Key.Return] = true;
-        game.Settle(0.1);
-        game.Platform.Next.Held[(int)Key.Return] = false;
-        Assert.True(PopupCutScene.IsOpen);
         game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "a subtitle");
+        game.Settle(0.6);
+        ShellTest.Press(game, Key.Return);
+        Assert.True(PopupCutScene.IsOpen);
         var first = Game.Text("PopupCutScene/txt_subtitle");
         Play(4002);
+        // He presses Enter to write just as the next one begins.
+        ShellTest.Press(game, Key.Return);
+        Assert.True(PopupCutScene.IsOpen);
         game.Until(() => Game.Text("PopupCutScene/txt_subtitle") is { Length: > 0 } text && text != first, "the next scene's subtitle");
         Assert.Single(SceneObject.FindAll<CutScene>());
         Assert.True(CutSceneUIMgr.mIsCutScene && !HasInterface);

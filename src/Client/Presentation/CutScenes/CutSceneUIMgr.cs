@@ -79,9 +79,10 @@ public sealed partial class CutSceneUIMgr : Component
         if (mCutScene != null)
             mCutScene.Stop();
         (mIsCutScene, mEntityId) = (true, entityId);
+        var wasTyping = TextInput.AnyFocused;
         PopupUIMgr.instance.CloseAllPopup();
         SetActiveWnd(false);
-        PopupCutScene.Open(movie.IsSkipMovie == 1);
+        PopupCutScene.Open(movie.IsSkipMovie == 1, wasTyping);
         GLog.Log("==== cutScene begin : " + dataEntity.Prefab);
         var template = Resources.Load<SceneObject>(dataEntity.BundleName, dataEntity.Prefab);
         if (template == null)
@@ -212,12 +213,16 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>
 
     double _endedAt = double.NegativeInfinity;
 
+    /// <summary>Whether the cutscene has interrupted the player while he was typing. His next Enter is meant to send the text.</summary>
+    bool _wasTyping;
+
     public static bool HasJustEnded => Self.Is(out var popup) && Clock.Real < popup._endedAt + Aftermath;
 
-    public static void Open(bool canSkip)
+    public static void Open(bool canSkip, bool wasTyping)
     {
         if (!Self.Is(out var popup))
             return;
+        popup._wasTyping = wasTyping;
         popup.btn_skip.SetActive(canSkip);
         popup.Show();
     }
@@ -227,8 +232,11 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>
     protected override void OnUpdate()
     {
         txt_subtitle.Text = CutSceneUIMgr.instance.Subtitle;
-        if (Input.Down(Key.Return))
+        if (!Input.Down(Key.Return))
+            return;
+        if (!_wasTyping)
             Back();
+        _wasTyping = false;
     }
 
     [Callable]
