@@ -128,9 +128,12 @@ public sealed class DemoCharUI : Component
         PutAway();
         _model.LoadUICharModel(classId, look);
         GUtilCore.SetLayer(Owner, Layers.Player);
-        Transform.LocalEuler = new Vector3(0, 180, 0);
+        FaceFront();
         Owner.GetOrAdd<DemoCharObj>().Watch(_model, classId);
     }
+
+    /// <summary>Undoes the turns by which the player has looked at the hero from other sides.</summary>
+    public void FaceFront() => Transform.LocalEuler = new Vector3(0, 180, 0);
 
     public void Clear()
     {

@@ -121,6 +121,7 @@ public sealed partial class SlotCreate
             return;
         GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", $"[ffd27a]{GetLanguageText(skill.Name)}[-]\n{ConstSkill.GetSkillDesc(skill, 1)}");
         SoundMgr.instance.ClearEffectAll();
+        Hero.FaceFront();
         Hero.Play(GExcelTableMgr.SkillActiveMotionTable.TryGetData(skillId, 0)?.MotionName ?? "", 0.1f);
         StartRoutine(DoCameraAction(skillId % 100));
     }
