@@ -12,12 +12,13 @@ public class BuffTest
         using var game = new Game();
         game.Enter();
         var player = game.Hero();
-        game.Server.Loop.Do(() =>
-        {
-            player.Character!.Level = 5;
-            game.Server.Game.Of<Belongings>().Give(player, [(20021, 1), (22003, 1)]);
-        });
-        game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 1, "the bottles");
+        BagTest.Get(game, (20021, 1), (22003, 1));
+        CharUIWnd.Open(CharUIWnd.eCharTab.Elixir);
+        game.Settle();
+        var use = GUtilCore.GetChild<Button>(CharUIWnd.instance.Tab_Elixir.list.RowOf(2), "btn_use");
+        Assert.Equal(StringFormatKey("UI_Item_Level", 5), use.Get<WhyNot>().Words);
+        GameUIWndMgr.instance.CloseAllWindows();
+        game.Server.Loop.Ask(() => player.Character!.Level = 5);
         void Drink(int item) =>
             GamePacket.instance.SendReq_UseItem(
                 GetMyCharInfo()._itemList.Find(held => held.item_id == item).serial_number,

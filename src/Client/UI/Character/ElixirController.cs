@@ -23,8 +23,12 @@ public sealed class ElixirController : Component
             return;
         var stats = GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) ?? [];
         var held = ConstItem.GetItemInfoByItemId(itemId)?.amount ?? 0;
-        var canUse = held > 0 && stats.Exists(stat => GameUtil.GetElixirUses(stat) >= 1);
-        var (cell, shade) = (GUtilCore.GetChild<ItemSlotEquip>(row, "cell"), canUse ? "" : Gray);
+        var why =
+            held < 1 ? GetLanguageText("UI_Elixir_HasNone")
+            : ConstItem.WhyUnfit(item) is { } unfit ? unfit
+            : stats.Exists(stat => GameUtil.GetElixirUses(stat) >= 1) ? null
+            : GetLanguageText("UI_Elixir_GivesNoMore");
+        var (cell, shade) = (GUtilCore.GetChild<ItemSlotEquip>(row, "cell"), why == null ? "" : Gray);
         cell.SetItemID(itemId, held);
         cell.SetItemCountText(shade + GUtilCore.NumberToCommaText(held));
         GUtil.SetUILabelText(row, "txt_elixir_name", shade + GetLanguageText(item.Name));
@@ -45,8 +49,8 @@ public sealed class ElixirController : Component
             GUtil.SetUILabelText(row, $"txt_stat_value_{line}", value);
         }
         var use = GUtilCore.GetChild<Button>(row, "btn_use");
-        WhyNot.Set(use, canUse ? null : GetLanguageText(held > 0 ? "UI_Elixir_GivesNoMore" : "UI_Elixir_HasNone"));
-        GUtilCore.GetChild<UIBadge>(row, "btn_use/spr_badge").ShowBadge(canUse);
+        WhyNot.Set(use, why);
+        GUtilCore.GetChild<UIBadge>(row, "btn_use/spr_badge").ShowBadge(why == null);
         GUtil.SetUIButtonOnClickEvent(use, () => GameUtil.ItemElixirUseCheck(itemId));
     }
 }
