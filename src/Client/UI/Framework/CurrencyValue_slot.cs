@@ -10,12 +10,13 @@ public sealed class CurrencyValue_slot : Component
     Label mTxtValue;
     Color? _usual;
 
-    /// <summary>Shows a price that the player has to pay, in red if he can't afford it.</summary>
-    public void SetPrice(int currency, long price)
+    /// <summary>Shows a price that the player has to pay, in red if he can't afford it. In the shop, gold Tolens can replace blue
+    /// ones.</summary>
+    public void SetPrice(int currency, long price, bool isShop = false)
     {
         SetData(new(currency, (int)Math.Min(int.MaxValue, price)));
         _usual ??= mTxtValue.Color;
-        mTxtValue.Color = GetCurrency(currency, false) >= price ? _usual.Value : COLOR_RED;
+        mTxtValue.Color = GetCurrency(currency, isShop) >= price ? _usual.Value : COLOR_RED;
     }
 
     public void SetData(CurrencyValue currencyValue)

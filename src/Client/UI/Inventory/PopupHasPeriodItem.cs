@@ -119,6 +119,7 @@ public sealed class PopupItemExtension : BasePopup
     public SceneObject Currency;
 
     List<long> mListSerial = [];
+    List<(int Currency, long Price)> _prices = [];
 
     public static void Ask(List<ITEM_INFO> items)
     {
@@ -144,12 +145,16 @@ public sealed class PopupItemExtension : BasePopup
                     ConstItem.GetItemColorName(ConstItem.GetItemData(items[0])),
                     $"[3DAEEE]{ConstItem.GetDurationString_GivenDurationHour(rows[0].Duration)}[-]"
                 );
+        _prices = [.. rows.GroupBy(row => row.CurrencyType).Select(group => (group.Key, group.Sum(row => (long)row.ExtendCost)))];
+        PopupRefresh();
+    }
+
+    public override void PopupRefresh() =>
         GUtil.FillRows(
             Currency,
-            [.. rows.GroupBy(row => row.CurrencyType)],
-            static (row, price) => row.Get<CurrencyValue_slot>().SetData(new(price.Key, price.Sum(one => one.ExtendCost)))
+            _prices,
+            static (row, sum) => row.Get<CurrencyValue_slot>().SetPrice(sum.Currency, sum.Price, isShop: true)
         );
-    }
 
     [Callable]
     public void OnClick_Yes()
@@ -157,7 +162,7 @@ public sealed class PopupItemExtension : BasePopup
         var serials = mListSerial;
         mListSerial = [];
         CloseSelf();
-        if (serials.Count == 0)
+        if (serials.Count == 0 || !_prices.TrueForAll(static sum => CanPay(sum.Currency, sum.Price)))
             return;
         GamePacket.instance.SendReq_Extend_Expired_Time_Item(serials);
         Unanswered.ShowWait();
