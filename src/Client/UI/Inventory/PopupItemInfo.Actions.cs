@@ -149,7 +149,7 @@ public partial class PopupItemInfo
     string WhyUseless(ITEM_INFO held, string unfit) =>
         mItemData switch
         {
-            { ItemType: (int)eItemType.SkillBook } => WhyUnread(),
+            { ItemType: (int)eItemType.SkillBook } => unfit ?? WhyUnread(),
             { ItemID: SkillReset } => IsCanUseSkillInitialrizeItem() ? null : GetLanguageText("UI_Item_NothingTrained"),
             { ItemID: MasteryReset } => IsCanUseMasteryLevelInitialrizeItem() ? null : GetLanguageText("UI_Item_NothingSpent"),
             // Scrolls of travel and phoenix drops are taken out of the bag by the map and after a death.
