@@ -204,6 +204,8 @@ public class BelongingsTest
         Assert.DoesNotContain(seen.equipment_item_info, item => item.item_id == BetterBoots);
 
         Assert.DoesNotContain(ConstItem.GetCurrentStorableItemList(), item => item.item_id is Boots or BetterBoots);
+        Assert.Equal(GetLanguageText("UI_Why_InUse"), Reasons.Kept(ConstItem.GetItemInfoByItemId(Boots)));
+        Assert.Equal(GetLanguageText("UI_Why_InOtherSet"), Reasons.Kept(ConstItem.GetItemInfoByItemId(BetterBoots)));
         var gold = ConstItem.GetGold();
         foreach (var item in (ITEM_INFO[])[first, second])
         {

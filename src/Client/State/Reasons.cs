@@ -12,7 +12,9 @@ public static class Reasons
 
     /// <summary>Reason if the item is in use and can't be sold, dismantled or thrown away.</summary>
     public static string? Kept(ITEM_INFO item) =>
-        item.symboliclink_info_list.Count > 0
+        !ConstItem.IsHaveEquipItem(item.serial_number) && ConstItem.IsRegisterEquipmentPresetNotActive(item)
+            ? GetLanguageText("UI_Why_InOtherSet")
+        : item.symboliclink_info_list.Count > 0
         || ConstItem.IsHaveEquipItem(item.serial_number)
         || ConstCollection.IsCalledCollectionItem(item)
             ? GetLanguageText("UI_Why_InUse")

@@ -225,7 +225,7 @@ public partial class PopupItemInfo
             eBlacksmithTabType2.UnBelong => isWhole
                 && item.belong != BELONG_TYPE.BELONG_NONE
                 && item.expiry_time < 1
-                && !ConstItem.IsHaveEquipItem(mSN)
+                && item.symboliclink_info_list.Count == 0
                 && !ConstItem.IsCheckItemBelong_Permanent(item),
             eBlacksmithTabType2.Tab_LevelUp => isMine && isWhole && item.equipment_level < row.MaxEquipmentLevel,
             eBlacksmithTabType2.Tab_Enchant => isMine && isWhole && item.enchant_level < row.MaxEnchantLevel,
