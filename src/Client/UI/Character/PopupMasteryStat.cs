@@ -10,7 +10,8 @@ public sealed class PopupMasteryStat : BasePopup
     const float PowerPerPoint = 10;
 
     public Label txt_level,
-        txt_able_point;
+        txt_able_point,
+        txt_hint;
     public SceneObject StatGroup;
     public Button btn_apply;
 
@@ -39,6 +40,10 @@ public sealed class PopupMasteryStat : BasePopup
         GetCurrentMasteryStatPoint((eMasteryStatCategodyType)category)
         - StatsOf(category).Sum(row => _added.GetValueOrDefault(row.StatType));
 
+    /// <summary>How the first points are earned; null if my hero has had some.</summary>
+    static string WhyNoneYet =>
+        GetCurrentMasteryLevel() < 1 ? StringFormatKey("UI_Mastery_Begins", (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 0)) : null;
+
     static float Spent(int stat) => GetMyCharInfo()._masteryStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
 
     static string Remaining(int points) =>
@@ -51,12 +56,12 @@ public sealed class PopupMasteryStat : BasePopup
             ResetStatAddCount();
         txt_level.Text = $"{GetLanguageText("UI_Character_MasteryLevel")} {GetCurrentMasteryLevel()}";
         txt_able_point.Text = Remaining(GetCurrentAllMasteryStatPoint() - _added.Values.Sum());
+        txt_hint.Text = WhyNoneYet ?? "";
         WhyNot.Set(
             btn_apply,
-            _added.Count > 0 && !_asked,
-            _asked ? "UI_Why_Asked"
-                : GetCurrentAllMasteryStatPoint() > 0 ? "UI_Mastery_ChooseFirst"
-                : "UI_Mastery_NoPoints"
+            _asked ? GetLanguageText("UI_Why_Asked")
+                : _added.Count > 0 ? null
+                : WhyNoneYet ?? GetLanguageText(GetCurrentAllMasteryStatPoint() > 0 ? "UI_Mastery_ChooseFirst" : "UI_Mastery_NoPoints")
         );
         GUtil.FillRows(
             StatGroup,
@@ -87,6 +92,7 @@ public sealed class PopupMasteryStat : BasePopup
         var add = GUtilCore.GetChild<Button>(row, "btn_stat_add");
         var why =
             _asked ? GetLanguageText("UI_Why_Asked")
+            : WhyNoneYet is { } none ? none
             : now >= most ? GetLanguageText("UI_Mastery_StatFull")
             : Left(category) < 1 ? GetLanguageText("UI_Mastery_NoPoints")
             : null;
