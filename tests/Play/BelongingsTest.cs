@@ -163,6 +163,9 @@ public class BelongingsTest
         }
         RunOut();
         Assert.True(Armour() < armour, "weaker without them");
+        var smithy = new TabLevelUp();
+        smithy.Take(ConstItem.GetItemInfoByItemId(RentedBoots), eSmithList.Equipment);
+        Assert.Equal(GetLanguageText("UI_DurationItem_Expired"), smithy.WhyNot);
         var gold = ConstItem.GetGold();
         game.Tap("PopupHasPeriodItem/popup/frame/list/grid/row/btn_extension");
         game.Tap("PopupItemExtension/popup/frame/btnYES");

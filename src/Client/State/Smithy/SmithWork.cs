@@ -133,7 +133,8 @@ public abstract class SmithWork
     public bool CanPay => ConstUtil.GetCurrency(Price.Currency, false) >= Price.Cost;
 
     /// <summary>Reason why the selected items can't be used for this operation, or null.</summary>
-    protected virtual string? Hindrance => null;
+    protected virtual string? Hindrance =>
+        Piece is { } piece && ConstItem.isExpiryItem(piece) ? GetLanguageText("UI_DurationItem_Expired") : null;
 
     /// <summary>Whether the button is enabled. Money is checked only when it is clicked.</summary>
     public virtual bool IsReady => IsChosen && Hindrance == null && HasMaterials;

@@ -56,12 +56,14 @@ public sealed class PopupCostumeInfo : BasePopup
         txt_desc.Text = ConstItem.GetEquipmentOptionToString(item);
         RefreshBelongLabel();
         var (isMine, inUse) = (IsForMyClass(row.RequireClassID), isWorn ? GetLanguageText("UI_Why_InUse") : null);
+        var unusable =
+            ConstItem.isExpiryItem(item) ? GetLanguageText("UI_DurationItem_Expired")
+            : isMine ? null
+            : GetLanguageText("UI_Collection_NotMyClass");
         Show(
             btn_equip,
             true,
-            ConstItem.isExpiryItem(item) ? GetLanguageText("UI_DurationItem_Expired")
-                : isMine ? null
-                : GetLanguageText("UI_Collection_NotMyClass"),
+            unusable,
             isMine && isWorn ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip"
         );
         Show(
@@ -84,7 +86,7 @@ public sealed class PopupCostumeInfo : BasePopup
             inUse ?? (runsOut ? GetLanguageText("UI_Why_RunsOut") : null),
             "UIMinorCategory_Blacksmith_Unbind"
         );
-        Show(btn_magic, true, null, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+        Show(btn_magic, true, unusable, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
         Show(btn_Lock, true, null, item.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock");
         GUtil.SetUISpriteAtlasSpr(btn_Lock.Owner, "spr_icon", "MainUI_Atlas2", item.locked ? "03_icon_unlock" : "03_icon_lock");
         GUtilCore.SetActive(ItemSlot.Owner, "spr_lock", item.locked);
