@@ -173,7 +173,7 @@ public class BelongingsTest
         Assert.Equal(gold - 600, ConstItem.GetGold());
 
         PopupUIMgr.instance.CloseAllPopup();
-        GamePacket.instance.SendReq_AttachEquipmentItem(ConstItem.GetItemInfoByItemId(RentedBoots).serial_number);
+        game.Tap("PopupQuickEquip/offer/btn_quick_equip");
         game.Until(() => BagTest.Wears(RentedBoots), "the boots on his feet again");
         RunOut();
         game.Tap("PopupHasPeriodItem/popup/frame/list/grid/row/btn_remove");

@@ -100,7 +100,9 @@ public class SmithyTest
             if (PopupUIMgr.instance.IsOpen("PopupBlacksmithResult"))
                 PopupUIMgr.instance.ClosePopup();
         }
-        GamePacket.instance.SendReq_AttachEquipmentItem(serial);
+        PopupUIMgr.instance.CloseAllPopup();
+        GameUIWndMgr.instance.CloseAllWindows();
+        game.Tap("PopupQuickEquip/offer/btn_quick_equip");
         game.Until(() => Weapon?.serial_number == serial, "the weapon in hand again");
     }
 

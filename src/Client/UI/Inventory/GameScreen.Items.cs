@@ -40,7 +40,7 @@ public sealed partial class GameScreen
 
     public void ShowGained(List<ITEM_INFO> gained, TData_Goods goods = null) => PopupGetItem.Show(gained, goods);
 
-    public void OfferToWear(List<ITEM_INFO> gained) => PopupQuickEquip.CheckNewEquipment(gained);
+    public void OfferToWear(List<ITEM_INFO> items) => PopupQuickEquip.CheckNewEquipment(items);
 
     public void ShowExtended(List<ITEM_INFO> items)
     {

@@ -190,6 +190,6 @@ public partial interface IScreen
     /// <summary>Shows received items one after another at the edge of the screen.</summary>
     void ShowReceived(IEnumerable<ITEM_AMOUNT> things);
 
-    /// <summary>Offers to equip gained items that are better than the present equipment.</summary>
-    void OfferToWear(List<ITEM_INFO> gained);
+    /// <summary>Offers to equip those of the items that are better than the present equipment.</summary>
+    void OfferToWear(List<ITEM_INFO> items);
 }

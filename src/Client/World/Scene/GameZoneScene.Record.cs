@@ -8,8 +8,11 @@ public sealed partial class GameZoneScene
     void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet)
     {
         Changed(packet.result, packet.item_info, []);
-        if (packet.result == 0 && packet.item_info.Count > 0)
-            Screen.ShowExtended(packet.item_info);
+        if (packet.result != 0 || packet.item_info.Count == 0)
+            return;
+        Screen.ShowExtended(packet.item_info);
+        // An item is taken off when it expires.
+        Screen.OfferToWear(packet.item_info);
     }
 
     // ---- Mail

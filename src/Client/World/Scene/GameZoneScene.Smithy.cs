@@ -30,8 +30,12 @@ public sealed partial class GameZoneScene
     void RecvAck_OptionRerollEquipmentItem(PACKET_ACK_OPTION_REROLL_EQUIPMENT_ITEM packet) =>
         Smithed(packet, eBlacksmithTabType2.Tab_OptionReroll, AnalysisMgr.Event_Blacksmith_EquipOptionRerollResult);
 
-    void RecvAck_RepairEquipmentItem(PACKET_ACK_REPAIR_EQUIPMENT_ITEM packet) =>
+    void RecvAck_RepairEquipmentItem(PACKET_ACK_REPAIR_EQUIPMENT_ITEM packet)
+    {
         Smithed(packet, eBlacksmithTabType2.Tab_Repair, AnalysisMgr.Event_Blacksmith_EquipRepairResult);
+        // An item is taken off when it breaks.
+        Screen.OfferToWear(packet.item_info);
+    }
 
     void RecvAck_MagicEnhanceCostumeItem(PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM packet) =>
         Smithed(packet, eBlacksmithTabType2.Tab_EnchantMagic, AnalysisMgr.Event_Blacksmith_CostumeMagicResult);
