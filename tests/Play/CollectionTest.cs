@@ -190,6 +190,13 @@ public class CollectionTest
         game.Tap("has/btn_double");
         game.Tap("btnYES");
         game.Until(() => ConstCollection.GetDoubledSeconds(Set()) > 23 * 3600 && Health == before + 120, "twice as much");
+        // The list of effects opens on the page with the set, because the other one is empty.
+        PopupBuffInfo.ShowPopupBuffInfo();
+        game.Until(
+            static () => Game.Text("buff/txt_name") == GetLanguageText(GExcelTableMgr.CollectionSetTable.TryGetData(1).Name),
+            "the set in the list",
+            1
+        );
         // Doubling the set's bonus again has no effect and costs nothing.
         var tolens = ConstUtil.GetCurrency(2, true);
         GamePacket.instance.SendReq_CollectionSetDouble(1);

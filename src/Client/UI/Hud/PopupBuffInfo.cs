@@ -34,6 +34,10 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
             Close();
             return;
         }
+        // The icon that was clicked may belong to the other page.
+        var hasDoubled = DoubledSets().Count > 0;
+        if (!hasDoubled || popup.Buffs().Count == 0)
+            popup.mTabType = hasDoubled ? TabType.X2Set : TabType.Buff;
         popup.Show();
         popup.tabs.Mark((int)popup.mTabType);
         popup.Refresh();
@@ -44,22 +48,30 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
 
     protected override void OnDisabled() => Cancel(Refresh);
 
+    List<NetBuffInfo> Buffs()
+    {
+        var all = GetMyCharInfo()._buffList;
+        MainUIWnd.GetDrawBuffList(ref mDrawBuffList, ref all);
+        MainUIWnd.CheckSameBuffException(ref mDrawBuffList);
+        mDrawBuffList.RemoveAll(static buff => buff._buffData == null);
+        return mDrawBuffList;
+    }
+
+    static List<COLLECTION_SET_INFO> DoubledSets() =>
+        ConstCollection.GetCurrentCollectionSetList().FindAll(static set => ConstCollection.GetDoubledSeconds(set) > 0);
+
     void Refresh()
     {
         if (GetCurrentPlayer() == null)
             return;
         if (mTabType == TabType.Buff)
         {
-            var all = GetCurrentPlayer()._netObjectInfo._buffList;
-            MainUIWnd.GetDrawBuffList(ref mDrawBuffList, ref all);
-            MainUIWnd.CheckSameBuffException(ref mDrawBuffList);
-            mDrawBuffList.RemoveAll(static buff => buff._buffData == null);
-            list.Show(mDrawBuffList, ShowBuff);
+            list.Show(Buffs(), ShowBuff);
             txt_sum.Text = string.Join("   ", ((STAT_TYPE[])[STAT_TYPE.ExpRate, STAT_TYPE.GoldRate, STAT_TYPE.ItemDropRate]).Select(Rate));
         }
         else
         {
-            var doubled = ConstCollection.GetCurrentCollectionSetList().FindAll(set => ConstCollection.GetDoubledSeconds(set) > 0);
+            var doubled = DoubledSets();
             list.Show(doubled, ShowSet);
             var all = GExcelTableMgr.CollectionSetTable.dicData.Values.Count(set => IsForMyClass(set.RequireClassID));
             txt_sum.Text =
