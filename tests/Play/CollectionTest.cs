@@ -95,6 +95,12 @@ public class CollectionTest
         Assert.Equal((gold - 200, 16), (ConstItem.GetGold(), ConstItem.GetItemAmount(Treat, true, true, true, 0)));
         game.Until(() => !Window._levelUpUI._playingEffect, "the end of the show", 30);
         Assert.True(Window._levelUpUI.IsRegistedItem(Held(Dollop)) && Window._levelUpUI._rgistedItemList.Count == 0);
+
+        // The automatic choice takes treats, unless the player ticks something else.
+        game.Tap("group_level_up/btn_auto_select");
+        game.Tap("btn_select");
+        Assert.NotEmpty(Window._levelUpUI._rgistedItemList);
+        Assert.All(Window._levelUpUI._rgistedItemList, static item => Assert.Equal(Treat, item.item_id));
         game.Tap("LevelUp/btn_close");
 
         // Two fully grown pets of one quality become a better one of level 1.

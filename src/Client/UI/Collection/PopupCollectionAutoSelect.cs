@@ -40,6 +40,8 @@ public sealed class PopupCollectionAutoSelect : ZonePopup<PopupCollectionAutoSel
         panel.Refresh();
         Window.UpdateScrollItems();
         CloseSelf();
+        if (panel._rgistedItemList.Count == 0)
+            GameMsgCore.Notice(Window._itemList.Count == 0 ? "UI_Collection_NoFood" : "UI_Collection_Auto_Nothing");
     }
 
     bool IsWanted(ITEM_INFO item)
