@@ -154,6 +154,8 @@ public sealed partial class CollectionUIWnd
     [Callable]
     public void OnClick_Costume_AutoUnequip()
     {
+        if (ConstUtil.GetCurrentCostumeItemList().Count == 0)
+            GameMsgCore.Notice("UI_Costume_NoneWorn");
         foreach (var item in ConstUtil.GetCurrentCostumeItemList().ToArray())
             if (item is { serial_number: > 0 })
                 Server.SendReq_DetachCostumeItem(item.serial_number);
