@@ -153,6 +153,23 @@ public class ShopTest
         game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
         game.Until(() => Owned(potion) == 999, "as many potions as lie on each other");
         Assert.Equal(gold - room * price, ConstItem.GetGold());
+
+        // The collection has a limit of its own, and each piece of food takes a slot.
+        const int pet = 51001,
+            treat = 55002;
+        var places =
+            ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+            - ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Count;
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (pet, places - 3));
+        });
+        game.Until(() => Owned(pet) >= places - 3, "nearly a full collection");
+        Open(game, 3, 4);
+        Choose(game, 3042);
+        game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_max");
+        game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+        game.Until(() => Owned(treat) == 3, "as much food as there is room for");
     }
 
     [Fact]

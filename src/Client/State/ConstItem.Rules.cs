@@ -26,18 +26,20 @@ public static partial class ConstItem
 
     public static bool IsInventoryFull(ITEM_CONTAINER_CATEGORY containerCategory) => IsInvenFull(containerCategory);
 
-    /// <summary>How many more of an item fit into the bag, on existing stacks and in free slots.</summary>
+    /// <summary>How many more of an item fit into the bag or the collection, on existing stacks and in free slots.</summary>
     public static long GetRoomFor(int itemId)
     {
         const int forGood = 2;
         if (
             GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row
-            || GExcelTableMgr.ItemTypeTable.TryGetData(row.ItemType) is not { ItemContainerType: (int)ITEM_CONTAINER_CATEGORY.COMMON }
+            || GExcelTableMgr.ItemTypeTable.TryGetData(row.ItemType)
+                is not { ItemContainerType: (int)ITEM_CONTAINER_CATEGORY.COMMON or (int)ITEM_CONTAINER_CATEGORY.COLLECTIONITEM } type
         )
             return long.MaxValue;
-        var (held, most) = (GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON), Math.Max(1, row.MaxStackAmount));
+        var container = (ITEM_CONTAINER_CATEGORY)type.ItemContainerType;
+        var (held, most) = (GetInventoryItemList(container), Math.Max(1, row.MaxStackAmount));
         var belong = row.ItemBelongType == forGood ? BELONG_TYPE.BELONG_PERMANENT : BELONG_TYPE.BELONG_NONE;
-        return (long)Math.Max(0, GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON) - held.Count) * most
+        return (long)Math.Max(0, GetMaxInvenCapacity(container) - held.Count) * most
             + held.FindAll(item => item.item_id == itemId && item.expiry_time < 1 && item.belong == belong).Sum(item => most - item.amount);
     }
 
