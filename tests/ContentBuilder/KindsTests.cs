@@ -9,6 +9,7 @@ public class KindsTests
         Chest = 3,
         Purse = 4,
         Pet = 5,
+        Ticket = 6,
         Wolf = 7,
         Raid = 100;
 
@@ -16,8 +17,16 @@ public class KindsTests
         where T : class, ITableRow, new() => table.Take(rows);
 
     /// <summary>A wolf of this level drops a sword for level 5, which can be upgraded. The second raid is harder than the first. A pet
-    /// bites.</summary>
-    static GameTables Make(int wolf = 11, int upgraded = BetterSword, int slots = 1, int reward = Chest, int bite = 10_000)
+    /// bites. The shop sells the sword, and a single ticket.</summary>
+    static GameTables Make(
+        int wolf = 11,
+        int upgraded = BetterSword,
+        int slots = 1,
+        int reward = Chest,
+        int bite = 10_000,
+        int soldFrom = 5,
+        int tickets = 1
+    )
     {
         var tables = new GameTables();
         Fill(
@@ -25,7 +34,28 @@ public class KindsTests
             new() { ItemID = Sword, RequireLevel = 5 },
             new() { ItemID = BetterSword, RequireLevel = 10 },
             new() { ItemID = Chest, BasePrice = 300 },
-            new() { ItemID = Purse, BasePrice = 100 }
+            new() { ItemID = Purse, BasePrice = 100 },
+            new()
+            {
+                ItemID = Ticket,
+                ItemType = 2,
+                MaxStackAmount = 1,
+            }
+        );
+        Fill(
+            tables.GoodsTable,
+            new()
+            {
+                GoodsID = 1,
+                ItemID = Sword,
+                MinLevel = soldFrom,
+            },
+            new()
+            {
+                GoodsID = 2,
+                ItemID = Ticket,
+                PurchaseLimitCount = tickets,
+            }
         );
         Fill(tables.EquipmentTypeTable, [.. Enumerable.Range(1, slots).Select(static slot => new TData_EquipmentType { Index = slot })]);
         Fill(tables.ItemEquipmentTable, new() { ItemID = Sword, EquipmentType = 1 }, new() { ItemID = BetterSword, EquipmentType = 1 });
@@ -77,5 +107,7 @@ public class KindsTests
         Assert.Equal("EntityMonster", Gap(Make(wolf: 12)));
         Assert.Equal("ZoneInstanceDifficulty", Gap(Make(reward: Purse)));
         Assert.Equal("ItemPetSkill", Gap(Make(bite: 9999)));
+        Assert.Equal("Goods", Gap(Make(soldFrom: 4)));
+        Assert.Equal("Goods", Gap(Make(tickets: 0)));
     }
 }
