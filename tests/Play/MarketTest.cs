@@ -137,8 +137,7 @@ public class MarketTest
         game.Until(() => Game.Text(page + "high/txt_high").Length > 0, "what may be asked");
         game.Tap(page + "btn_price");
         game.Settle(0.6);
-        foreach (var digit in Game.Text(page + "high/txt_high").Replace(",", ""))
-            game.Click($"PopupNumberPad/k{digit}");
+        game.Click("PopupNumberPad/kmax");
         ShellTest.Press(game, Key.Return);
         var typed = Game.Text(page + "btn_price/txt");
         Assert.Equal(Game.Text(page + "high/txt_high"), typed);
@@ -329,11 +328,12 @@ public class MarketTest
         game.Tap("thing");
         game.Tap("btn_regist_market");
         game.Settle();
+        HearPrice(8);
         game.Tap("PopupMarketItemInfo/popup/frame/btn_price");
         game.Tap("PopupNumberPad/k1");
-        HearPrice(8);
+        HearPrice(10);
         var offer = PopupUIWnd.Existing(PopupMarket_ItemInfo.Asset).Get<PopupMarket_ItemInfo>();
-        Assert.Equal("8", offer.mTxtCurrencyPriceAverage.Text);
+        Assert.Equal("10", offer.mTxtCurrencyPriceAverage.Text);
         game.Tap("PopupNumberPad/k1");
         game.Tap("PopupNumberPad/kok");
         HearPrice(9);

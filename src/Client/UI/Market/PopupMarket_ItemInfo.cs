@@ -21,6 +21,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     ITEM_INFO mItemInfo;
     TData_Item mItemData;
     long mItemPriceLow,
+        mItemPriceHigh,
         mRegisterSetPrice,
         mRegisterSetAmount,
         mRegisterTotalPrice,
@@ -59,7 +60,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         facts.Clear();
         mTxtCurrencyPriceAverage.Text = txt_high.Text = "";
         _offersBefore = null;
-        (mItemPriceLow, mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0, 0);
+        (mItemPriceLow, mItemPriceHigh) = (0, REGISTER_PRICE_MAX);
+        (mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0);
         (mChosenAmount, mIsPriceChosen, mItemInfo, mItemData) = (0, false, registerItemInfo, null);
         if (registerItemInfo == null || GExcelTableMgr.ItemTable.TryGetData(registerItemInfo.item_id) is not { } row)
             return;
@@ -96,9 +98,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     void SetPopup_RegisterCurPrice(long curPrice)
     {
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
-        txt_high.Text = GUtilCore.NumberToCommaText(
-            Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX)
-        );
+        mItemPriceHigh = Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX);
+        txt_high.Text = GUtilCore.NumberToCommaText(mItemPriceHigh);
         if (!mIsPriceChosen)
             mRegisterSetPrice = curPrice;
         RefreshRegisterTotalPrice();
@@ -129,9 +130,10 @@ public sealed class PopupMarket_ItemInfo : BasePopup
 
     // ---- Entering price and amount
 
+    /// <summary>The number pad accepts no price above the highest allowed one, because the server would refuse the offer.</summary>
     [Callable]
     public void OnClick_RegistPrice() =>
-        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice, PadX);
+        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, mItemPriceHigh, OnCallback_ReceivePrice, PadX);
 
     public void OnCallback_ReceivePrice(long price)
     {
