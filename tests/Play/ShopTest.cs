@@ -225,7 +225,7 @@ public class ShopTest
         // For items with a random level, the card counts up to it before the player can go on.
         Choose(game, 6105);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
-        game.Tap("PopupGachaEnchantEffect/card/GachaResult");
+        game.Tap("PopupGachaEnchantEffect/btn_open");
         game.Tap("PopupGachaEnchantEffect/btn_ok");
 
         // A robe with a hood can't be worn with a hat, so the hat is deselected. Robe and gloves are one purchase in two currencies.

@@ -12,7 +12,8 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     public Label mTxtEquipLevel,
         mTxtEnchantLevel;
     public Button mBtnGacha1_Ok,
-        mBtnGacha1_Retry;
+        mBtnGacha1_Retry,
+        mBtnGacha1_OpenAll;
 
     readonly OwnEffects _effects = new();
     ITEM_INFO _item;
@@ -43,6 +44,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         mGridStat.SetActive(false);
         mBtnGacha1_Ok.Owner.SetActive(false);
         mBtnGacha1_Retry.Owner.SetActive(false);
+        mBtnGacha1_OpenAll.Owner.SetActive(false);
         PopupShopEffect.Play(() =>
         {
             if (this == null || PopupUIWnd.instance == null)
@@ -55,6 +57,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
             mGachaResult_1.Owner.SetActive(true);
             mGachaResult_1.ShowItem(Plain(item));
             mGachaResult_1.ShowActiveEffect();
+            mBtnGacha1_OpenAll.Owner.SetActive(true);
         });
     }
 
@@ -74,6 +77,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
 
     IEnumerator Co_EnchantEffect_Start()
     {
+        mBtnGacha1_OpenAll.Owner.SetActive(false);
         // Limit the steps: the popup can't be closed before the animation ends, whatever levels the server sends.
         var (level, enchant) = (Math.Min(_item.equipment_level, MostSteps), Math.Min(_item.enchant_level, MostSteps));
         yield return Wait.Seconds(0.8f);
@@ -168,7 +172,10 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         return kind == eEquipmentType.Weapon ? $"{GUtilCore.StatToValue(min)} - {most}" : most;
     }
 
-    // ---- Closing
+    // ---- Buttons
+
+    [Callable]
+    public void OnClick_OpenAllItems() => mGachaResult_1.OpenItem();
 
     [Callable]
     public void OnClick_Ok() => CloseSelf();
