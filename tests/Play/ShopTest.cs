@@ -102,6 +102,8 @@ public class ShopTest
         ShopUIWnd.instance.ShowShopWindow(Offers, 6);
         var tolens = ConstItem.GetCurrency(Blue);
         Choose(game, 6501);
+        game.Until(() => SceneObject.FindActive("ShopMissionScrollItem/btn_claim") != null, "the steps");
+        Assert.Equal("Buy this first.", SceneObject.FindActive("ShopMissionScrollItem/btn_claim").Get<WhyNot>().Words);
         game.Tap("PopupPurchaseMission/popup/frame/view/btn_price");
         game.Until(() => ConstShop.IsRewardableMissionExist_MissionID() == 701, "rewards to claim");
         Assert.Equal(tolens - 50, ConstItem.GetCurrency(Blue));

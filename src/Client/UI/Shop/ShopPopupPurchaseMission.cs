@@ -82,7 +82,7 @@ public sealed class ShopMissionScrollItem : Component
             txt_desc.Text += $" ({GUtilCore.NumberToCommaText(value)}/{GUtilCore.NumberToCommaText(missionPhase.ObjectiveValue)})";
         btn_claim.Owner.SetActive(claimType != eClaimType.Completed);
         finish.SetActive(claimType == eClaimType.Completed);
-        WhyNot.Set(btn_claim, isEnabled, "SVR_ERROR_QUEST_NOT_READY");
+        WhyNot.Set(btn_claim, isEnabled, done == null ? "UI_Shop_Mission_BuyFirst" : "SVR_ERROR_QUEST_NOT_READY");
         GUtil.SetUIButtonLabel(
             btn_claim,
             GetLanguageText(
