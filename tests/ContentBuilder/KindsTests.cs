@@ -25,13 +25,21 @@ public class KindsTests
         int reward = Chest,
         int bite = 10_000,
         int soldFrom = 5,
-        int tickets = 1
+        int tickets = 1,
+        int composed = 0,
+        int binding = 0
     )
     {
         var tables = new GameTables();
         Fill(
             tables.ItemTable,
-            new() { ItemID = Sword, RequireLevel = 5 },
+            new()
+            {
+                ItemID = Sword,
+                RequireLevel = 5,
+                ItemComposeable = composed,
+                ItemBelongType = binding,
+            },
             new() { ItemID = BetterSword, RequireLevel = 10 },
             new() { ItemID = Chest, BasePrice = 300 },
             new() { ItemID = Purse, BasePrice = 100 },
@@ -109,5 +117,7 @@ public class KindsTests
         Assert.Equal("ItemPetSkill", Gap(Make(bite: 9999)));
         Assert.Equal("Goods", Gap(Make(soldFrom: 4)));
         Assert.Equal("Goods", Gap(Make(tickets: 0)));
+        Assert.Equal("Item", Gap(Make(composed: 1)));
+        Assert.Equal("Item", Gap(Make(binding: 1)));
     }
 }

@@ -273,6 +273,13 @@ public class SmithyTest
         Try(new SocketColouring(), 11502, choice: Of(11502).socket_info_list[0].index);
         Try(new GemLevelling(), 40801, choice: 0, count: 2);
         Try(new TabMagicEnhance(), 53002, 55003, choice: 0);
+        // A ring at its last level can be combined, but there is no upgrade for it.
+        var ring = Of(12701);
+        ring.equipment_level = 3;
+        GameUtil.ShowPopupItemInfo(ring, ConstItem.GetItemData(ring), true);
+        Assert.NotNull(SceneObject.FindActive("PopupItemInfo/RIGHT_BTN/table/btn_06"));
+        Assert.Null(SceneObject.FindActive("PopupItemInfo/RIGHT_BTN/table/btn_07"));
+        PopupUIMgr.instance.CloseAllPopup();
         Try(new TabUpgrade(), 10101);
         var hero = game.Hero().Character;
         HeldPlace[] both = [new(0, 5), new(1, 5)];

@@ -22,6 +22,7 @@ public static class Kinds
             .. EarlyTabs(tables),
             .. OwnersSkills(tables),
             .. UselessGoods(tables),
+            .. UselessWorks(tables),
         ];
 
     /// <summary>Goods that are sold before a hero can use them, and tickets without an end that can be bought twice.</summary>
@@ -36,6 +37,22 @@ public static class Kinds
                 yield return ("Goods", $"{goods.GoodsID} is sold from level {goods.MinLevel}, but can't be used below {item.RequireLevel}");
             if (item is { ItemType: ticket, MaxStackAmount: 1, Duration: 0 } && goods is { Duration: 0, PurchaseLimitCount: 0 })
                 yield return ("Goods", $"{goods.GoodsID} needs a purchase limit: a second ticket without an end does nothing");
+        }
+    }
+
+    /// <summary>Items for which the smith offers a work that leads to nothing.</summary>
+    static IEnumerable<(string Table, string What)> UselessWorks(GameTables tables)
+    {
+        foreach (var row in tables.ItemTable.arrayData)
+        {
+            if (
+                row.ItemComposeable != 0
+                && tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear
+                && tables.EquipmentComposeTable.TryGetData(gear.EquipmentType, row.ItemQualityType) is null
+            )
+                yield return ("Item", $"{row.ItemID} can be combined, but EquipmentCompose has no result for it");
+            if (row is { ItemBelongType: 1, MarketGoodsID: 0 })
+                yield return ("Item", $"{row.ItemID} is bound by its first use, but unbinding it is useless: the market doesn't take it");
         }
     }
 

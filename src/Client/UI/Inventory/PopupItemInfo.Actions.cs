@@ -231,7 +231,9 @@ public partial class PopupItemInfo
             eBlacksmithTabType2.Tab_Enchant => isMine && isWhole && item.enchant_level < row.MaxEnchantLevel,
             eBlacksmithTabType2.Tab_OptionReroll => isMine && isWhole && item.equipment_option_list.Count > 0,
             eBlacksmithTabType2.Tab_Repair => isMine && item.durability != item.max_durability,
-            eBlacksmithTabType2.Tab_EquipmentUpgrade => isMine && isGrown,
+            eBlacksmithTabType2.Tab_EquipmentUpgrade => isMine
+                && isGrown
+                && GExcelTableMgr.EquipmentUpgradeTable.IsValidData(mItemData.ItemID),
             eBlacksmithTabType2.Tab_EquipmentCompose => isMine && isGrown && mItemData.ItemComposeable != 0,
             _ => true,
         };
