@@ -272,7 +272,10 @@ public class SmithyTest
         Try(new SocketDrilling(), 11502);
         Try(new SocketColouring(), 11502, choice: Of(11502).socket_info_list[0].index);
         Try(new GemLevelling(), 40801, choice: 0, count: 2);
-        Try(new TabMagicEnhance(), 53002, 55003, choice: 0);
+        var weaving = new TabMagicEnhance();
+        Try(weaving, 53002, 55003, choice: 0);
+        // The new option stays chosen, and the next try would replace it.
+        Assert.Equal(GetLanguageText("UI_Smith_ReplaceMagic"), weaving.Caption);
         // A ring at its last level can be combined, but there is no upgrade for it.
         var ring = Of(12701);
         ring.equipment_level = 3;

@@ -70,6 +70,13 @@ public sealed class TabMagicEnhance : SmithWork
         }
     }
 
+    /// <summary>After a try, the new option stays chosen even if a slot is still free. The next try would replace it, so the button says
+    /// that.</summary>
+    public override string Caption =>
+        Piece is { } piece && piece.equipment_option_list.Exists(option => option.option_id == Choice)
+            ? GetLanguageText("UI_Smith_ReplaceMagic")
+            : base.Caption;
+
     public override (int, long) Price => ((int)eCurrencyType.Currency_MagicCoin, Cost?.MagicCoinCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Material is { } dust ? [(dust.item_id, 1)] : [];
     protected override bool IsChosen => Cost != null && Choices.Exists(choice => choice.Id == Choice);
