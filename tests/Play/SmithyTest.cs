@@ -521,10 +521,11 @@ public class SmithyTest
     [Fact]
     public void ItemsOfOtherClassesCanOnlyBeUnbound()
     {
-        const int staff = 10202;
+        const int staff = 10202,
+            mail = 11306;
         using var game = new Game();
         game.Enter();
-        Give(game, new Thing(staff, 1) { Belong = BELONG_TYPE.BELONG_GENERAL });
+        Give(game, new(mail, 1) { Belong = BELONG_TYPE.BELONG_GENERAL }, new(staff, 1) { Belong = BELONG_TYPE.BELONG_GENERAL });
         var serial = ConstItem.GetItemInfoByItemId(staff).serial_number;
         foreach (
             var (work, isTaken) in ((eBlacksmithTabType2, bool)[])
@@ -535,6 +536,9 @@ public class SmithyTest
             game.Settle(0.6);
             Assert.Equal((work, isTaken), (work, BlacksmithUIWnd2.instance.WorkOf(work).Piece != null));
         }
+        // The best gear can't be traded, so the smith doesn't take gold for unbinding it.
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.UnBelong, ConstItem.GetItemInfoByItemId(mail).serial_number);
+        Assert.Equal(GetLanguageText("UI_Smithy_NeverTraded"), BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.UnBelong).WhyNot);
     }
 
     /// <summary>Servers choose the numbers of sockets, and 0 is allowed.</summary>

@@ -182,6 +182,7 @@ public sealed class UnBelongBoard : SmithWork
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null;
+    protected override string? Hindrance => Row != null && Cost == null ? GetLanguageText("UI_Smithy_NeverTraded") : null;
 
     public override ITEM_INFO? Result
     {
