@@ -78,6 +78,12 @@ public class TalkTest
         ChatBoard.instance.input.Text = "Anybody?";
         ChatBoard.instance.OnClick_SubmitChat();
         Assert.Equal("Anybody?", ChatBoard.instance.input.Text);
+        // A whisper that the other player declines comes back to the field.
+        game.Server.Loop.Do(() => game.Hero("Bryn").Character!.Refuses.Add(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_CHAT_PERSONAL));
+        game.Settle(3);
+        ChatBoard.instance.OnClick_SubmitChat();
+        Assert.Equal("", ChatBoard.instance.input.Text);
+        game.Until(static () => ChatBoard.instance.input.Text == "Anybody?", "the refused whisper");
         ChatBoard.instance.RemoveRoom(bryn.Id);
         ChatBoard.instance.OnClick_WhisperBack();
         Assert.NotNull(SceneObject.FindActive("txt_no_room"));

@@ -206,4 +206,5 @@ public partial interface IScreen
 {
     void AddChat(CHAT_INFO line);
     void AddBattleLog(BATTLELOG_INFO blow);
+    void EndSending(bool isRefused);
 }

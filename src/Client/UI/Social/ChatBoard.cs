@@ -44,6 +44,9 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     double mLastChatTime = double.NegativeInfinity,
         mLastChatShoutTime = double.NegativeInfinity;
 
+    /// <summary>The message that the server hasn't answered yet, with its channel and recipient.</summary>
+    (string Text, eChatBoardCategoryType Tab, long Target) mSent;
+
     public bool _isChatBan => ban.Active;
     public eChatBoardCategoryType _tabIndex => mTabIndex;
     public long _whisperTargetCharId => mWhisperTargetCharId;
@@ -310,9 +313,27 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             SetBanWordChatText(input.Text.Replace("\n", "")),
             mTabIndex == eChatBoardCategoryType.Whisper ? mWhisperTargetCharId : 0
         );
+        mSent = (input.Text, mTabIndex, mWhisperTargetCharId);
         input.Text = "";
         if (Store.MainChatUI != null)
             Store.MainChatUI.ShowChatUI();
+    }
+
+    /// <summary>Called when the server has answered a message. A refused one returns to the text field, unless the player already writes
+    /// another one or has changed the channel.</summary>
+    public static void EndSending(bool isRefused)
+    {
+        if (!IsCreated())
+            return;
+        var (text, tab, target) = instance.mSent;
+        instance.mSent = default;
+        if (
+            isRefused
+            && text != null
+            && instance.input.Text.Length == 0
+            && (tab, target) == (instance.mTabIndex, instance.mWhisperTargetCharId)
+        )
+            instance.input.Text = text;
     }
 
     /// <summary>Sends one of the player's prepared messages; false if the hero can't write here.</summary>

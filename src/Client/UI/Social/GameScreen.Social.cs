@@ -12,6 +12,8 @@ public sealed partial class GameScreen
 
     public void AddBattleLog(BATTLELOG_INFO blow) => ChatBoard.AddBattleLog(blow);
 
+    public void EndSending(bool isRefused) => ChatBoard.EndSending(isRefused);
+
     // ---- Mail
 
     public void TellOfMail()

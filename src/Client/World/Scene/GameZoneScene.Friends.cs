@@ -7,6 +7,7 @@ public sealed partial class GameZoneScene
 {
     void RecvAck_Chat(PACKET_ACK_CHAT packet)
     {
+        Screen.EndSending(packet.result != 0 || packet.block_time > 0);
         if (Refused(packet.result) || packet.block_time <= 0)
             return;
         var left = GTimeMgr.TimeUntil(packet.block_time);
