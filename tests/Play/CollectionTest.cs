@@ -59,6 +59,28 @@ public class CollectionTest
         static int Parts() => GetCurrentPlayer().Owner.GetAllInChildren<MeshRenderer>().Length;
     }
 
+    /// <summary>Some companions could reach higher levels in older versions.</summary>
+    [Fact]
+    public void ACompanionIsNeverAboveHisHighestLevel()
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero =>
+                hero.Items.Add(
+                    new()
+                    {
+                        Serial = 7,
+                        Item = Boar,
+                        Amount = 1,
+                        Level = 9,
+                        Slot = 1,
+                    }
+                )
+        );
+        game.Enter();
+        Assert.Equal(5, Held(Boar).equipment_level);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void CompanionsAreEquippedFedAndCombined()
     {

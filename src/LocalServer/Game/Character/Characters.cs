@@ -225,6 +225,7 @@ sealed class Characters : Feature
         // A hero isn't put back into a dungeon run that is already completed.
         if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
             character.Inside = null;
+        _companions.LimitLevels(character);
         _companions.ComeAlong(character, _copies.WhereIs(character).Zone);
         _buffs.Settle(character);
         Place(player, character);

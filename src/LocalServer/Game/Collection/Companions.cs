@@ -212,6 +212,15 @@ sealed class Companions : Feature
             Dismiss(player, shape);
     }
 
+    /// <summary>Lowers companions to the highest level of their kind. In older saves some are above it, and would give the hero nothing,
+    /// because the tables have no row for their level.</summary>
+    public void LimitLevels(Character character)
+    {
+        foreach (var item in character.Items)
+            if (Tables.ItemCollectionTable.TryGetData(item.Item) is { } row)
+                item.Level = Math.Min(item.Level, row.MaxLevel);
+    }
+
     /// <summary>Decides what stays summoned when a hero signs in: his pet, and his transformation until it ends. If the clock was set back
     /// meanwhile, a transformation would last too long, so it ends as well.</summary>
     public void ComeAlong(Character character, Zone zone) =>
