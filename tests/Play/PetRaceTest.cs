@@ -153,6 +153,12 @@ public class PetRaceTest
         var winner = Info.prevRaceBetList[0];
         Assert.Equal(order[0], winner.runnerId);
         game.Until(() => Gold == poorer + promised[winner.runnerId], "the winnings");
+        game.Settle();
+        var paid = $"Gold: {promised[winner.runnerId]:N0}";
+        Assert.Equal(
+            promised[winner.runnerId] > 0,
+            ConstSocial._allChatList.Exists(line => line.message.Contains(paid, StringComparison.Ordinal))
+        );
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -242,7 +242,22 @@ sealed class PetRaces : Feature
                 continue;
             var gains = new Thing[] { (GoldItem, stake.Won), (ContentsCoin, stake.CoinsWon) };
             if (Online(stake.Character) is { } player)
+            {
                 _belongings.Give(player, gains.Where(gain => gain.Amount > 0));
+                if (stake.Won > 0)
+                    Keeping.Announce(
+                        player,
+                        new($"You bet on the winner! Gold: {stake.Won:N0}", $"우승 주자를 맞혔습니다! 골드: {stake.Won:N0}")
+                    );
+                if (stake.CoinsWon > 0)
+                    Keeping.Announce(
+                        player,
+                        new(
+                            $"You bet on the winner! Market tickets: {stake.CoinsWon:N0}",
+                            $"우승 주자를 맞혔습니다! 거래소 이용권: {stake.CoinsWon:N0}"
+                        )
+                    );
+            }
             else
             {
                 _belongings.Give(character, gains.Where(gain => gain.Amount > 0), []);
