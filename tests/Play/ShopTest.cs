@@ -230,6 +230,15 @@ public class ShopTest
         game.Tap("PopupGachaEnchantEffect/btn_open");
         game.Tap("PopupGachaEnchantEffect/btn_ok");
 
+        // A click on the festival's image shows what it costs before anything is paid.
+        PopupUIMgr.instance.CloseAllPopup();
+        ShopUIWnd.instance.ShowShopWindow(Offers, 5);
+        var purse = ConstItem.GetCurrency(Blue);
+        game.Tap("cEventBannerBoard/view");
+        game.Until(() => SceneObject.FindActive("PopupPurchase/popup/frame/view/btn_price") != null, "the price");
+        Assert.Equal(purse, ConstItem.GetCurrency(Blue));
+        PopupUIMgr.instance.CloseAllPopup();
+
         // A robe with a hood can't be worn with a hat, so the hat is deselected. Robe and gloves are one purchase in two currencies.
         ShopUIWnd.instance.ShowShopWindow(Offers, 4);
         foreach (var goods in (int[])[6301, 6302, 6303])

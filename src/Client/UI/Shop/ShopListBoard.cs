@@ -64,7 +64,7 @@ public sealed class ShopSingleItemBoard : Component
     public void OnClick_Terms() => PopupTerms.Open(PopupTerms.eTermsType.Withdraw);
 }
 
-/// <summary>Board with an image over the whole page; a click buys the goods.</summary>
+/// <summary>Board with an image over the whole page. A click anywhere on it opens the popup for buying the goods.</summary>
 public sealed class ShopEventBannerBoard : Component
 {
     const string strBundleName = "event_banner";
@@ -94,10 +94,7 @@ public sealed class ShopEventBannerBoard : Component
     [Callable]
     public void OnClick()
     {
-        if (
-            ConstShop.CheckGoodsRequirement(view.Goods) == ConstShop.RequirementResult.None
-            && Terms.Hold(view.ShownTerms, GoodsView.TermsOf(view.Goods, 1), () => view.Show(view.Goods))
-        )
-            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(view.Goods, 1);
+        if (ConstShop.CheckGoodsRequirement(view.Goods) == ConstShop.RequirementResult.None)
+            ShopUIWnd.instance.SetPopupPurchase(view.Goods);
     }
 }
