@@ -380,7 +380,7 @@ public class MarketTest
             var held = game.Hero().Character!.Items.Find(item => item.Item == ticket)!;
             held.Expires = GameServer.Stamp + 75;
             ConstItem.GetItemInfoBySN(held.Serial).expiry_time = held.Expires;
-            foreach (var amount in (int[])[50, 90])
+            foreach (var amount in (int[])[50, 90, 100])
                 game.Server.Accounts.Realm.Market.Offers.Add(
                     new()
                     {
@@ -422,6 +422,15 @@ public class MarketTest
         Shown().OnClick_Buy();
         game.Until(() => BagTest.Held(hides) == 140, "the rest");
         Assert.Equal(45, BagTest.Held(coin));
+
+        // Without enough coins, only small purchases are possible.
+        PopupUIMgr.instance.CloseAllPopup();
+        game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Take(game.Hero(), (coin, 45)));
+        game.Until(() => BagTest.Held(coin) == 0, "no coins left");
+        Look(100);
+        Assert.False(Shown().btn_ok.Interactable);
+        Shown().mMultipleIntInput.SetValue(80);
+        Assert.True(Shown().btn_ok.Interactable);
         Assert.Empty(game.Lines.Errors);
 
         static PopupMarket_Buy Shown() => PopupUIWnd.Existing(PopupMarket_Buy.Asset).Get<PopupMarket_Buy>();

@@ -14,6 +14,7 @@ public sealed class PopupMarket_Buy : BasePopup
         mTxtPrice_TCoin;
     public SceneObject mSprCurrencyBG_TCoin,
         mSprLock;
+    public Button btn_ok;
 
     MARKET_ITEM_INFO mMarketItemInfo;
     int mPurchaseCount = 1,
@@ -90,6 +91,11 @@ public sealed class PopupMarket_Buy : BasePopup
         var coins = ConstMarket.CoinsFor(mMarketItemInfo.item_info.item_id, mTotalPrice);
         mSprCurrencyBG_TCoin.SetActive(coins != null);
         _isFreeOfCoins = ConstMarket.IsFreeOfCoins;
+        WhyNot.Set(
+            btn_ok,
+            _isFreeOfCoins || ConstUtil.GetCurrency(ConstMarket.ITEM_ID_TCOIN, true) >= (coins ?? 0),
+            "UI_CommonText_NotEnoughTCoin"
+        );
         if (coins is not { } fee)
             return;
         var text = fee.ToString("#,##0", CultureInfo.InvariantCulture);
