@@ -163,7 +163,8 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             GetLanguageText("UI_CommonText_NotEnoughCost"),
             Shortfalls.TryGetValue(itemID, out var key)
                 ? GetLanguageText(key)
-                : StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name)),
+                // The description says where the currency comes from.
+                : $"{StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name))}\n{GetLanguageText(row.Descriptions)}",
             sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
             sold
                 ? (_, isYes) =>
