@@ -24,7 +24,10 @@ public static class Reasons
 
     /// <summary>Reason if the item's duration can't be extended. This is possible only shortly before it expires.</summary>
     public static string? NotExtended(ITEM_INFO item) =>
-        !GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id) ? GetLanguageText("UI_Why_NeverExtended")
+        !GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id)
+            ? GetLanguageText(
+                ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Token } ? "UI_Why_AnotherAddsUp" : "UI_Why_NeverExtended"
+            )
         : !ConstItem.isExtendableItem(item)
             ? StringFormatKey("UI_Why_ExtendedLater", (int)ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0))
         : null;
