@@ -131,6 +131,33 @@ public class CompanionsTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>The client waits only for the end of the hero's own fight, and auto play then mounts by itself. So a refusal by the server
+    /// would appear as a message that the player can't explain.</summary>
+    [Fact]
+    public void AHeroCanMountWhileHisPetStillFights()
+    {
+        using var game = new Game();
+        game.SpareLine("After a disconnect, the monster that the test uses would be created anew.");
+        game.Enter();
+        Give(game, "Ash", (50001, 1), (51002, 1));
+        game.Until(() => Held(51002) != null, "the companions");
+        foreach (var item in (int[])[50001, 51002])
+            GamePacket.instance.SendReq_AttachCollectionItem(Held(item).serial_number, 0);
+        game.Until(() => GetCurrentPlayer()._isPetSummoned && GetCurrentPlayer()._petEntity._ownerIsMyAvatar, "a pet");
+        var foe = NetObjectMgr.instance.objectCaching.Find(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        game.Server.Loop.Do(() =>
+        {
+            var monster = (Monster)game.Hero().Zone!.Find(foe._objectId)!;
+            (monster.Position, monster.HeldUntil) = (game.Hero().Position, double.PositiveInfinity);
+        });
+        foe.SetEntityPosImmediately(GetCurrentPlayer().Pos);
+        AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
+        GetCurrentPlayer()._petEntity.TrySend_PetSkillCast(15102, foe);
+        game.Until(() => foe._hpCur < foe._hpMax, "a bite", 5);
+        BattleUIWnd.instance.OnClick_Mount();
+        game.Until(() => GetCurrentPlayer()._isModelVehicle, "the saddle", 2);
+    }
+
     [Fact]
     public void OtherHeroesAreShownWithMountShapeAndPet()
     {

@@ -41,7 +41,6 @@ sealed class Combat : Feature
             return;
         }
         answer.ability_id = ability;
-        player.Recent.FoughtAt = Now;
         var (killed, fallen) = (new List<Monster>(), new List<Player>());
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
             Help(player, request, recovery, answer.result_list);
@@ -54,6 +53,8 @@ sealed class Combat : Feature
         }
         if (!_companions.IsPets(request.skill_id))
         {
+            // A pet's attacks don't count as its owner's fight: his client would offer a mount that the server then refuses.
+            player.Recent.FoughtAt = Now;
             _buffs.Affect(player, ability, _companions.LevelOf(player, request.skill_id));
             _abilities.Dispel(player, ability);
             _abilities.Hasten(player, ability, request.skill_id);
