@@ -89,6 +89,9 @@ public class ControlTest
         );
         Frames.Run(1);
 
+        // The click also ends a gesture.
+        GetCurrentPlayer().TrySend_CommonAction(eCommonActionType.SocialDance, 0);
+        Assert.True(GetCurrentPlayer().IsState_CommonAction());
         var before = GetCurrentPlayer().Pos;
         Click(game, GetCurrentPlayer().Pos + new Vector3(-2, 0, 0));
         static bool IsMarked() => Auto.Transform.Children.Any(static mark => mark.Owner.ActiveInHierarchy);

@@ -62,11 +62,6 @@ public sealed partial class AutoPlayMgr
             ConstDataMgr._currentZoneInfo._isFirstNavPath = true;
         if (!GetCurrentPlayer().IsState_CanMove())
             return;
-        if (GetCurrentPlayer().IsState_CommonAction())
-        {
-            CancelAutoMode();
-            return;
-        }
         switch (command.targetEntityType)
         {
             case eEntityType.None when command.targetEntityId == 0:
