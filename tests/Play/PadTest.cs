@@ -65,9 +65,15 @@ public class PadTest
         Pad.OnEventEnterSafetyZone("");
         Frames.Run(0.5f);
         Assert.True(SceneObject.FindActive("btn_dialog") != null && !Pad.mSkillSlotList[0].Owner.Active && skill.Get<Sprite>().Alpha == 0);
-        // The attack key says why nothing happens.
-        PlayerInput.UseSlot(1);
-        Assert.Contains(SceneObject.FindAll<Label>(), label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
+        // The attack key and auto battle say why nothing happens.
+        foreach (var fight in (Action[])[static () => PlayerInput.UseSlot(1), MainUIWnd.instance.OnClick_AutoBattle])
+        {
+            fight();
+            var notice = SceneObject.FindAll<Label>().FirstOrDefault(label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
+            Assert.NotNull(notice);
+            notice.Text = "";
+        }
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
         BattleInfoMgr.instance._isSafetyZone = false;
         Pad.OnEventExitSafetyZone();
         Frames.Run(0.5f);
