@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -54,6 +55,16 @@ public class CompanyTest
         game.Click("cards/btn_state");
         Assert.NotNull(SceneObject.FindActive(nameof(PopupPartyUI2)));
         PopupUIMgr.instance.CloseAllPopup();
+        // My hero runs after a member who moves on, even if another tab hides the list.
+        var me = GetCurrentPlayer();
+        var (before, now) = (GetNavPos(me.Pos + new Vector3(0, 0, 30)), GetNavPos(me.Pos - new Vector3(30, 0, 0)));
+        void Stand(Vector3 place) => game.Server.Loop.Do(() => game.Server.Game.Of<Movement>().Stand(game.Hero("Bryn"), place));
+        Stand(before);
+        game.Settle();
+        game.Tap("party_notify/btn_move");
+        game.Tap("btn_tab_quest");
+        Stand(now);
+        game.Until(() => GetDistanceNoY(me.Pos, now) < 5, "my hero beside her", 60);
         // Only the party leader can remove members.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);

@@ -11,8 +11,6 @@ public sealed class MainUI_PartyNotify : Component
     }
 
     const int ArrowFrom = 11;
-    const float Arrived = 3,
-        Strayed = 10;
 
     static readonly string[] Votes = ["00_spr_vote_accept", "00_spr_vote_reject", "00_spr_vote_waiting"];
 
@@ -75,7 +73,6 @@ public sealed class MainUI_PartyNotify : Component
         }
         mBtnMove.Owner.SetActive(info.zone_channel_id >= 0 && !GExcelTableMgr.ZoneInstanceTable.IsValidData(Here));
         RefreshHpShield();
-        CheckPartyPos();
     }
 
     static string PlaceOf(PARTY_MEMBER_INFO info)
@@ -140,11 +137,6 @@ public sealed class MainUI_PartyNotify : Component
 
     // ---- Running to the member
 
-    ReferenceCommand Journey =>
-        AutoPlayMgr.instance.IsAutoMode(eAutoMode.Journey) && AutoPlayMgr.instance.refrenceCommand.targetCharId == _charID
-            ? AutoPlayMgr.instance.refrenceCommand
-            : null;
-
     [Callable]
     public void OnClick_Move()
     {
@@ -165,7 +157,7 @@ public sealed class MainUI_PartyNotify : Component
             return;
         if (zone == Here && mMemberInfo.zone_channel_id != GetCurrentChannelId())
         {
-            if (Journey != null)
+            if (MemberJourney.To(mMemberInfo) != null)
                 AutoPlayMgr.instance.CancelAutoMode();
             ConstUtil
                 .GetCurrentPlayer()
@@ -173,49 +165,13 @@ public sealed class MainUI_PartyNotify : Component
             return;
         }
         var place = Place;
-        if (Journey is { } journey && zone == Here)
+        if (MemberJourney.To(mMemberInfo) is { } journey && zone == Here)
         {
-            if (GetDistanceNoY(place, journey.targetPos) < Arrived)
+            if (GetDistanceNoY(place, journey.targetPos) < MemberJourney.Arrived)
                 return;
             // Aim a little beyond the member, because he keeps moving.
             place += Vector3.Normalize(place - GetCurrentPlayerPos()) * 2;
         }
-        Go(place);
-    }
-
-    void Go(Vector3 place) =>
-        AutoPlayMgr.instance.SetJourneyModeToChar(
-            eAutoCommandType.Move,
-            mMemberInfo.zone_id,
-            0,
-            0,
-            _charID,
-            mMemberInfo.zone_channel_id,
-            place
-        );
-
-    /// <summary>Updates the destination while my hero runs to a member who moves on.</summary>
-    void CheckPartyPos()
-    {
-        if (mMemberInfo.coordinate_info == null || Journey is not { } journey)
-            return;
-        if (GExcelTableMgr.ZoneInstanceTable.IsValidData(Here) || GExcelTableMgr.ZoneInstanceTable.IsValidData(mMemberInfo.zone_id))
-        {
-            AutoPlayMgr.instance.CancelAutoMode();
-            return;
-        }
-        if (journey.targetZoneId == mMemberInfo.zone_id)
-        {
-            if (mMemberInfo.zone_id != Here)
-                return;
-            if (GetDistanceNoY(GetCurrentPlayerPos(), journey.targetPos) <= Arrived)
-            {
-                AutoPlayMgr.instance.CancelAutoMode();
-                return;
-            }
-            if (GetDistanceNoY(Place, journey.targetPos) < Strayed)
-                return;
-        }
-        Go(Place);
+        MemberJourney.Go(mMemberInfo, place);
     }
 }

@@ -23,6 +23,7 @@ public sealed class ZoneClock : Component
     {
         if (!Globals.isEnteredZone || Globals.isReconnect)
             return;
+        MemberJourney.CheckPartyPos();
         MyDungeon.TellRespawn();
         ConstDungeon.SetCrystalMineRemainTime();
         ConstGuild.SetGuildWarApplicationNotice();
