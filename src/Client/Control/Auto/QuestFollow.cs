@@ -159,7 +159,7 @@ public static partial class QuestFollow
         if (IsBeyondAutoPlay(row))
         {
             StopAutoPlay();
-            GameMsgCore.Notice("UI_Auto_NoQuest");
+            GameMsgCore.Notice("UI_Auto_OnlyPlayer", GetLanguageText(row.Descriptions));
             return;
         }
         GetObjectiveDataParameterValue(row, out var zone, out var target, out var pos);
