@@ -97,10 +97,35 @@ public class ErrandTest
     {
         const int potions = 212,
             oaks = 218,
+            talks = 231,
             bread = 303;
-        using var game = Begin(0, 0, potions, oaks);
-        game.Server.Loop.Do(() => game.Server.Game.Of<SideQuests>().TakeSideQuest(game.Hero(), bread, anywhere: true));
-        game.Until(static () => ConstQuest.IsProgressQuestInfo(bread), "an errand that only takes time");
+        using var game = Begin(0, 0, potions, talks);
+        // This errand is finished after the day's last reward.
+        for (var done = 1; done <= ConstQuest.mSubCompleteLimit; done++)
+            ConstQuest.SetCompleteQuestInfo(
+                new()
+                {
+                    quest_category = QUEST_CATEGORY.SUB,
+                    quest_id = 1000 + done,
+                    complete_time = GameServer.Stamp,
+                }
+            );
+        QuestFollow.SetAutoQuestID(ConstQuest.GetQuestProgressInfo(talks));
+        Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest));
+        game.Server.Loop.Do(() =>
+        {
+            foreach (var npc in (int[])[2005, 2009])
+                game.Server.Game.Of<SideQuests>().CountSideQuests(game.Hero(), ObjectiveKind.Talk, npc, null);
+        });
+        game.Until(static () => ConstQuest.GetQuestProgressInfo(talks).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "both talks");
+        Assert.False(AutoPlayMgr.instance.IsAutoMode() || MainUIWnd.instance.IsAutoPlay());
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        foreach (var errand in (int[])[bread, oaks])
+        {
+            game.Server.Loop.Do(() => game.Server.Game.Of<SideQuests>().TakeSideQuest(game.Hero(), errand, anywhere: true));
+            game.Until(() => ConstQuest.IsProgressQuestInfo(errand), $"errand {errand}");
+        }
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.Equal((oaks, eAutoMode.Quest), (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.autoMode));
         foreach (var errand in (int[])[potions, bread])

@@ -79,7 +79,7 @@ public sealed class AutoBtnMgr
     {
         // Elite dungeons have quests of their own.
         if (ConstDungeon.IsEliteDungeon())
-            return Follow(ConstQuest.GetTrackedQuestList() is [var first, ..] ? first.quest_id : 0);
+            return Follow(ConstQuest.GetTrackedQuestList().Find(QuestFollow.IsLeading)?.quest_id ?? 0);
         if (
             ConstQuest.GetQuestProgressInfo(ConstQuest.mOldAutoQuestID) is { } last
             && ConstQuest.IsQuestLevel(last.quest_id)

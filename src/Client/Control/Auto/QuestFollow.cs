@@ -64,9 +64,14 @@ public static partial class QuestFollow
         GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index);
 
     /// <summary>Whether auto play can do something for the quest. Some objectives only the player can reach, such as drinking potions, and
-    /// some only take time.</summary>
+    /// some only take time. A finished side quest may have to wait until tomorrow for its reward.</summary>
     public static bool IsLeading(QUEST_PROGRESS_INFO info) =>
-        info.quest_progress_type != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(info) is { } row && !IsBeyondAutoPlay(row);
+        (info.quest_category, info.quest_progress_type) switch
+        {
+            (_, QUEST_PROGRESS_TYPE.WORK) => ObjectiveOf(info) is { } row && !IsBeyondAutoPlay(row),
+            (QUEST_CATEGORY.SUB, QUEST_PROGRESS_TYPE.FINISHED) => ConstQuest.IsSubQuestAcceptLimit(),
+            _ => true,
+        };
 
     static bool IsBeyondAutoPlay(TData_QuestObjective row) =>
         (eQuestObjectiveType)row.QuestObjectiveType
@@ -254,7 +259,12 @@ public static partial class QuestFollow
                     Screen.ShowQuestComplete(questId);
                 }
                 else
+                {
+                    // It can't be completed today, so there is nothing left to follow.
+                    if (ConstQuest.mAutoQuestID == questId)
+                        StopAutoPlay();
                     Screen.OpenSubQuests();
+                }
                 if (!isMain && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster })
                     Auto._autoBtnMgr.OnClick_AutoBattle(true);
                 return true;
