@@ -164,7 +164,7 @@ public class CompanionsTest
         using var game = new Game();
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
-        Give(game, "Bryn", (50001, 1), (51001, 1), (54001, 1), (30003, 1));
+        Give(game, "Bryn", (50001, 1), (51001, 1), (54001, 1), (54012, 1), (30003, 6));
         var items = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list.ToDictionary(item => item.item_id, item => item.serial_number);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
         void Call(int item, bool calls) => bryn.Say(new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = calls, serial_number = items[item] });
@@ -184,6 +184,13 @@ public class CompanionsTest
         Call(54001, false);
         Call(51001, false);
         game.Until(() => !Bryn()._isModelChangeform && !Bryn()._isPetSummoned, "Bryn alone");
+        // The light must not be attached to her hidden mount.
+        Call(54012, true);
+        game.Until(
+            () => Bryn().GetAllInChildren<VFXCore>().Any(static effect => effect.mVFXObjType == eVFXObjType.VFXObj_Collection),
+            "the light around a champion",
+            20
+        );
         Assert.Empty(game.Lines.Errors);
     }
 

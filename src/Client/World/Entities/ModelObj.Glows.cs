@@ -11,7 +11,7 @@ public partial class ModelObj
         if (made == null)
             return null;
         var anchor =
-            !string.IsNullOrEmpty(boneName) ? FindBelow(boneName)
+            !string.IsNullOrEmpty(boneName) ? FindOwnBone(boneName)
             : mGoAni != null ? mGoAni.Transform
             : _goModel == null ? null
             : _goModel.Transform;
@@ -32,13 +32,8 @@ public partial class ModelObj
         return core;
     }
 
-    Transform FindBelow(string boneName)
-    {
-        foreach (var child in Transform.Children)
-            if (child.FindDeep(boneName).Is(out var found))
-                return found;
-        return null;
-    }
+    /// <summary>Finds a bone of this model. The mount lies below the same object, and its bones may have the same names.</summary>
+    Transform FindOwnBone(string boneName) => (mGoAni == null ? Transform : mGoAni.Transform).FindDeep(boneName);
 
     void SetEnchantVFX(Part part, string boneName, string assetName)
     {

@@ -27,7 +27,9 @@ public partial class ModelObj
         {
             var animated = template.GetInChildren<Animator>(inactive: true);
             wrapper = new SceneObject(template.Name + "_UIObj", Transform);
-            GUtilCore.NewPrefabGameObj(animated == null ? template : animated.Owner, wrapper).SetActive(true);
+            var body = animated == null ? template : animated.Owner;
+            // Effects are attached by name.
+            GUtilCore.NewPrefabGameObj(body, wrapper, body.Name).SetActive(true);
             GUtilCore.SetLayer(wrapper, Owner.Layer);
             if (isRefreshRenderer)
                 foreach (var renderer in wrapper.GetAllInChildren<MeshRenderer>())

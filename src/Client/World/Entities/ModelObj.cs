@@ -341,8 +341,8 @@ public partial class ModelObj : GameBehaviour
     void HangOnSpine(SceneObject made, MeshInfo info)
     {
         var place = (int)info._mPlayerClassId is >= 1 and <= 4 and var classId ? WingPlaces[classId] : default;
-        var holder = place.Dummy == null ? null : Transform.FindDeep(place.Dummy);
-        var spine = (holder == null ? Transform : holder).FindDeep(ConstModelObj.BONE_WING);
+        var holder = place.Dummy == null ? null : FindOwnBone(place.Dummy);
+        var spine = holder == null ? FindOwnBone(ConstModelObj.BONE_WING) : holder.FindDeep(ConstModelObj.BONE_WING);
         if (spine == null)
             return;
         GUtilCore.SetParent(made.Transform, spine);
