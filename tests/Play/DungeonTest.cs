@@ -389,9 +389,12 @@ public class DungeonTest
         game.Until(() => NetObjectMgr.instance.objectCaching.OfType<BaseGather>().Count() > 1, "the crystals");
         var start = GetCurrentPlayerPos();
         var chosen = NetObjectMgr.instance.objectCaching.OfType<BaseGather>().MaxBy(crystal => GetDistanceNoY(crystal.Pos, start));
+        // Auto battle must not lead him from the crystal to the wolves near it.
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
         ZoneMapController.GoHere(eMinimapIconType.Gather, chosen._entityId, chosen._objectId, chosen.Pos);
         game.Until(() => GetCurrentPlayer().IsState_Gather(), "work on a crystal", 30);
         Assert.InRange(GetDistanceNoY(chosen.Pos, GetCurrentPlayerPos()), 0, 2);
+        game.Until(() => Game.Text("Crystals/txt_crystals").Contains('9'), "the crystal", 5);
     }
 
     [Fact]

@@ -283,7 +283,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 }
                 break;
             case eAutoMode.War:
-                RunWarMode();
+                if (!Gathering.IsUnderWay)
+                    RunWarMode();
                 break;
             case eAutoMode.Journey:
                 RunJourneyMode();

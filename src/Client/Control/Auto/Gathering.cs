@@ -3,8 +3,13 @@ namespace Vandor.Client;
 /// <summary>State of my hero's gathering, from the request to the last answer. The mark over the object shows the progress.</summary>
 public static class Gathering
 {
+    // Seconds for which auto battle waits for an answer of the server.
+    const float Patience = 2;
+
     /// <summary>Object IDs of what my hero is near enough to gather.</summary>
     static readonly HashSet<long> _near = [];
+
+    /// <summary>Time of the last step: the request, the start of the work, or its end.</summary>
     static double _begun;
     static float _lasts;
 
@@ -59,10 +64,13 @@ public static class Gathering
 
     // ---- Gathering
 
+    /// <summary>Whether my hero gathers something, from the request to the last answer. Auto battle would lead him away from it.</summary>
+    public static bool IsUnderWay => ConstQuest.mGatherObjectID != 0 && Clock.Time < _begun + _lasts + Patience;
+
     /// <summary>Asks to gather an object. Replaces an earlier request: my hero gathers one object at a time.</summary>
     public static void SendBeginGather(long objectId)
     {
-        (_lasts, _isDone) = (0, false);
+        (_begun, _lasts, _isDone) = (Clock.Time, 0, false);
         ConstQuest.mGatherObjectID = objectId;
         GamePacket.instance.SendReq_BeginGather(objectId);
     }
@@ -110,7 +118,7 @@ public static class Gathering
         }
         else if (Clock.Time >= _begun + _lasts)
         {
-            _lasts = 0;
+            (_begun, _lasts) = (Clock.Time, 0);
             if (Auto.IsAutoMode() && !IsNowGatherQuest(id))
                 CancelGather();
             else
