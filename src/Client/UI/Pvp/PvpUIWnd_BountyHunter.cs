@@ -115,9 +115,12 @@ public sealed class PvpUIPopup_Trace : BasePopup
         PopupUIMgr.instance.OpenPopup(Owner);
         mCharId = wanted.char_basic_info.char_id;
         txt_cost.Text = GUtilCore.NumberToCommaText(traceCost);
-        // In a safe zone the wanted hero can be followed but not attacked; the player should know before he pays.
-        txt_safe.Text = GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
-            ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
+        // The wanted hero can't be attacked in a safe zone or with the wrong PK mode: the player should know before he pays.
+        txt_safe.Text =
+            GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
+                ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
+            : GetMyCharInfo()._pkModeType is PK_MODE_TYPE.PK_MODE_NONE or PK_MODE_TYPE.PK_MODE_PEACE or PK_MODE_TYPE.PK_MODE_CHAOTIC
+                ? GetLanguageText("UI_Bounty_NotLawful")
             : "";
         card.SetSlotInfo(wanted);
     }
