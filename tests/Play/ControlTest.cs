@@ -177,6 +177,23 @@ public class ControlTest
         Assert.Equal((eAutoMode.None, true), (Auto.autoMode, IsInnerDistance(GetCurrentPlayer().Pos, goal, 2)));
     }
 
+    /// <summary>Pressing a skill button keeps paths from being ended, but my hero must turn round.</summary>
+    [Fact]
+    public void ASkillPressedOnAJourneyIsUsedOnTheEnemy()
+    {
+        using var game = new Game();
+        game.SpareLine("A disconnect would end the attack that this test starts.");
+        game.Enter(hero: 1);
+        WalkTo(game, OpenGround, 1);
+        HoldMonsters(game);
+        var (me, foe) = (GetCurrentPlayer(), Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true)));
+        Auto.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, GetNavPos(me.Pos + Maths.Unit(me.Pos - foe.Pos) * 50));
+        game.Until(() => GetDistanceNoY(foe.Pos, me.Pos) > 10, "the way past the enemy", 10);
+        AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
+        ShellTest.Press(game, Key.Alpha2);
+        game.Until(() => foe._hpCur < foe._hpMax, "the skill", 6);
+    }
+
     [Fact]
     public void TheCameraTurnsBehindTheHeroOnALongWay()
     {

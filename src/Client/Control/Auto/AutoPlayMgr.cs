@@ -177,6 +177,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             return;
         if (autoMode == eAutoMode.None || autoMode == eAutoMode.Journey)
             SetAutoMode(mode);
+        // SetAutoMode doesn't end my hero's way while a skill button is pressed. He would run on, away from the enemy.
+        var control = GetCurrentPlayer().MyPlayerController;
+        if (!Steers && !IsInnerDistance(control.GetNavDestination(), target.Pos, Strays))
+            control.NavAgent_StopMove(true);
         Util.SetAutoCommand_Battle(currentCommand, SkillPad.IsReadyAttackSkillId(skillId) ? skillId : 0, target);
     }
 
