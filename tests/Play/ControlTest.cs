@@ -195,6 +195,30 @@ public class ControlTest
     }
 
     [Fact]
+    public void ClickingAFriendDoesNotDisturbAutoBattle()
+    {
+        using var game = new Game();
+        game.SpareLine("After a disconnect, the other hero would be created anew.");
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a friend");
+        WalkTo(game, OpenGround, 1);
+        Auto._autoBtnMgr.OnClick_AutoBattle(true);
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "a fight", 30);
+        var (friend, ahead) = (NetObjectMgr.instance.GetPlayerByCharId(bryn.Id), GetCurrentPlayer().Pos);
+        friend.SetEntityPosImmediately(ahead);
+        Click(game, ahead + Vector3.UnitY);
+        Assert.True(TargetContextMenu.IsOpen);
+        var (foe, next) = (AutoPlayUtil.instance.GetFocusEntity(), default(BaseEntity));
+        game.Until(
+            () => (next = AutoPlayUtil.instance.GetFocusEntity()) != null && next != foe && GetCurrentPlayer().IsState_Attack(),
+            "the next monster",
+            60
+        );
+        Assert.True(TargetContextMenu.IsOpen);
+    }
+
+    [Fact]
     public void TheCameraTurnsBehindTheHeroOnALongWay()
     {
         using var game = new Game();

@@ -106,7 +106,9 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         ChangeTargetShader(entity);
         if (!GameUtilCore.IsMyAttackableEntity(entity, true))
         {
-            Util.SetFocusEntity(entity);
+            // A hero who is fighting keeps his target, or the attack would end.
+            if (!Auto.IsAutoMode())
+                Util.SetFocusEntity(entity);
             return;
         }
         Auto.SetAutoMode(eAutoMode.RepeatNormalAttack);

@@ -31,11 +31,14 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     public void SetFocusEntity(BaseEntity entity)
     {
+        var old = mFocusEntity;
         mFocusEntity = entity;
         if (entity == null)
         {
             Screen.ShowFocusEntityInfo(null);
-            Screen.TargetContextMenuUI(null);
+            // The menu for another player stays open while my hero kills one monster after another.
+            if (old.Is(out BasePlayer _))
+                Screen.TargetContextMenuUI(null);
         }
         else if (entity._entityType == eEntityType.Monster || entity._objectType == eNetObjectType.OtherPlayerCharacter)
             Screen.ShowFocusEntityInfo(entity);
