@@ -219,6 +219,26 @@ public class ControlTest
     }
 
     [Fact]
+    public void AHeroOnAutoBattleGathersWhatThePlayerClicks()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 12);
+        game.SpareLine("A disconnect would end the gathering.");
+        game.Enter();
+        var foes = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        var plant = NetObjectMgr
+            .instance.objectCaching.OfType<BaseGather>()
+            .Where(thing => thing._isGatherAble)
+            .MinBy(thing => foes.Min(foe => GetDistanceNoY(foe.Pos, thing.Pos)));
+        WalkTo(game, plant.Pos, 1);
+        Auto._autoBtnMgr.OnClick_AutoBattle(true);
+        game.Until(Auto.IsAutoCommand_Battle, "a target", 10);
+        SceneObject.FindAll<GatherMark>().First(static mark => mark.Owner.ActiveInHierarchy).OnClick_GatherBtn();
+        game.Until(() => GetCurrentPlayer().IsState_Gather(), "the work", 10);
+        game.Until(() => !NetObjectMgr.instance.IsExistEntity(plant), "the harvest", 10);
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "the next fight", 30);
+    }
+
+    [Fact]
     public void TheCameraTurnsBehindTheHeroOnALongWay()
     {
         using var game = new Game();

@@ -64,7 +64,14 @@ public sealed class GatherMark : Component
     }
 
     [Callable]
-    public void OnClick_GatherBtn() => Gathering.SendBeginGather(mObjectID);
+    public void OnClick_GatherBtn()
+    {
+        // Auto play would lead my hero away before the server has answered, so he must leave it, as after a click on the object itself.
+        if (AutoPlayMgr.instance.IsAutoMode())
+            Nearby.Approach(NetObjectMgr.instance.FindEntityFromAllObjects(mObjectID));
+        else
+            Gathering.SendBeginGather(mObjectID);
+    }
 
     protected override void OnLateUpdate()
     {
