@@ -264,7 +264,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         else if (
             _autoBtnMgr.IsAutoBattle()
             && Moment.Now > eMoment.Talk
-            && !Gathering.IsBusy
+            && !Gathering.IsUnderWay
             && MyDungeon.mDungeonState != eDungeonState.END
         )
             SetAutoMode(eAutoMode.War);

@@ -16,12 +16,6 @@ public static class Gathering
     /// <summary>Whether the work is finished and reported to the server, whose answer with the items is still missing.</summary>
     static bool _isDone;
 
-    const double AnswerPatience = 2;
-
-    /// <summary>Whether my hero is gathering, or waits for the server's permission to begin.</summary>
-    public static bool IsBusy =>
-        GetCurrentPlayer().IsState_Gather() || ConstQuest.mGatherObjectID != 0 && Clock.Time < _begun + AnswerPatience;
-
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
     static void ForgetHero()
