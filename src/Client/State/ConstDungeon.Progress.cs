@@ -45,8 +45,11 @@ public static partial class ConstDungeon
             GameMsgCore.instance.Show_RollingText(text);
     }
 
+    /// <summary>Shows or hides the button to the mine. In the mine it leads nowhere.</summary>
     static void ShowCrystalButton(bool shown) =>
-        Screen.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70) && DungeonLock.IsGroundOpen(GConsts.ID_Zone_CrystalMine));
+        Screen.ShowWayToCrystals(
+            shown && !IsEliteCrystal() && GameUtil.IsOpenUI(70) && DungeonLock.IsGroundOpen(GConsts.ID_Zone_CrystalMine)
+        );
 
     /// <summary>Sets the event's state and countdown. A time of -1 keeps the countdown.</summary>
     public static void SetCrystalMineStatus(CRYSTAL_MINE_EVENT state, int remainTime)
