@@ -230,6 +230,25 @@ public class TravelTest
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
     }
 
+    /// <summary>The next zone's gate leads back to the hero's own zone. A hero sent there must not step through it.</summary>
+    [Fact]
+    public void AHeroSentToTheGateOfTheNextZoneStaysThere()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, (2, 1000));
+        MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
+        var map = MinimapUIWnd2.instance.map;
+        map.Show(true, Wilds);
+        map.SelectMark(map.GetAllInChildren<MinimapFieldMark>().First(static mark => mark._iconType == eMinimapIconType.Portal));
+        GameUIWndMgr.instance.CloseWindow();
+        game.Until(() => MainUIWnd.instance.TeleportUI.btn.Active, "the offer of a teleport", 5);
+        MainUIWnd.instance.TeleportUI.OnClick();
+        game.Arrive(Wilds, seconds: 30);
+        game.Settle(5);
+        Assert.Equal((Wilds, eAutoMode.None), (GetCurrentZoneID(), AutoPlayMgr.instance.autoMode));
+    }
+
     /// <summary>The page of the other player must not stay open: it would cover the shop.</summary>
     [Fact]
     public void AHeroWithoutTolensIsShownTheShop()

@@ -99,6 +99,7 @@ public static partial class ConstMinimap
                     entityId = row.EntityID,
                     entityType = row.EntityType,
                     keyTitle = entity.Title,
+                    data0 = row is TData_DisposePortal portal ? portal.TargetZoneID : 0,
                 }
             );
         }

@@ -18,6 +18,8 @@ public sealed class FieldObjData
 
     /// <summary>A player's name, which needs no translation.</summary>
     public string realName = "";
+
+    /// <summary>Index of a channel, or the zone that a portal leads to.</summary>
     public int data0;
 
     public FieldObjData() { }

@@ -14,6 +14,7 @@ public sealed class MinimapFieldMark : Component
     public int _entityId => mObjData.entityId;
     public long _objectId => mObjData.objectId;
     public Vector3 _posWorld => mObjData.posWorld;
+    public int _data0 => mObjData.data0;
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
     public bool _isBoss => (_iconType, mObjData.subType) == (eMinimapIconType.Monster, 3);
     public bool _isQuest => IsPlace || mGoQuest != null && mGoQuest.Active;

@@ -217,12 +217,23 @@ public sealed partial class ZoneMapController
                 FieldBossClock.SayAway();
             GoHere(fieldMark._iconType, fieldMark._entityId, fieldMark._objectId, fieldMark._posWorld);
         }
+        else if (fieldMark._iconType == eMinimapIconType.Portal && fieldMark._data0 == Here)
+            GoElsewhere(eAutoCommandType.Move, 0, BeforeGate(fieldMark._posWorld));
         else
             GoElsewhere(
                 fieldMark._iconType == eMinimapIconType.Monster ? eAutoCommandType.Battle : eAutoCommandType.Move,
                 fieldMark._entityId,
                 fieldMark._posWorld
             );
+    }
+
+    /// <summary>Position inside the zone, some steps before a gate at its edge. A gate that leads back to my hero's present zone would
+    /// return him as soon as he has arrived.</summary>
+    Vector3 BeforeGate(Vector3 gate)
+    {
+        const float steps = 6;
+        var inwards = _mapCenterPos - gate;
+        return gate + Maths.Unit(inwards with { Y = 0 }) * steps;
     }
 
     /// <summary>Sends my hero to an object in this zone. If it can be attacked, he attacks it there.</summary>
