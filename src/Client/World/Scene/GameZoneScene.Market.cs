@@ -36,7 +36,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        if (packet.market_item_info.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
+        if (packet.market_item_info?.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
             Notice("UI_Market_SoldMeanwhile");
         ConstMarket.RemoveManageMarketItem(packet.market_item_info);
     }
