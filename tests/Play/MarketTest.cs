@@ -428,7 +428,7 @@ public class MarketTest
         game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Take(game.Hero(), (coin, 45)));
         game.Until(() => BagTest.Held(coin) == 0, "no coins left");
         Look(100);
-        Assert.False(Shown().btn_ok.Interactable);
+        Assert.Equal(GetLanguageText("UI_CommonText_NotEnoughTCoin"), Shown().btn_ok.Get<WhyNot>().Words);
         Shown().mMultipleIntInput.SetValue(80);
         Assert.True(Shown().btn_ok.Interactable);
         Assert.Empty(game.Lines.Errors);

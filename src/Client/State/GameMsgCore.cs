@@ -153,6 +153,13 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         [15] = "UI_CommonText_NotEnoughTCoin",
     };
 
+    /// <summary>Text that the player lacks a currency, and where to get it.</summary>
+    public static string TextOfShortfall(TData_Item currency) =>
+        Shortfalls.TryGetValue(currency.ItemID, out var key)
+            ? GetLanguageText(key)
+            // The description says where the currency comes from.
+            : $"{StringFormatKey("UI_Why_Unpaid", GetLanguageText(currency.Name))}\n{GetLanguageText(currency.Descriptions)}";
+
     /// <summary>Shows that the player lacks a currency. For the one sold for real money, offers to open the shop.</summary>
     public static void Show_Msg_CurrenyInsufficient(int itemID)
     {
@@ -161,10 +168,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         var sold = itemID == (int)eCurrencyType.Currency_GoldTolen;
         instance.Show_GameMsgBox(
             GetLanguageText("UI_CommonText_NotEnoughCost"),
-            Shortfalls.TryGetValue(itemID, out var key)
-                ? GetLanguageText(key)
-                // The description says where the currency comes from.
-                : $"{StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name))}\n{GetLanguageText(row.Descriptions)}",
+            TextOfShortfall(row),
             sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
             sold
                 ? (_, isYes) =>

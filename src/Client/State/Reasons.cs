@@ -4,10 +4,10 @@ namespace Vandor.Client;
 /// <summary>Texts that say why a button is disabled; null if it isn't.</summary>
 public static class Reasons
 {
-    /// <summary>Reason if the player can't pay. Gold Tolens can replace blue ones.</summary>
+    /// <summary>Reason if the player can't pay, with the way to get the currency. Gold Tolens can replace blue ones.</summary>
     public static string? Unpaid(int currency, long price) =>
         GetCurrency(currency, true) >= price ? null
-        : ConstItem.GetItemData(currency) is { } row ? StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name))
+        : ConstItem.GetItemData(currency) is { } row ? GameMsgCore.TextOfShortfall(row)
         : GetLanguageText("UI_CommonText_NotEnoughCost");
 
     /// <summary>Reason if the item is in use and can't be sold, dismantled or thrown away.</summary>

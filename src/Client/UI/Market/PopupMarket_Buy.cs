@@ -91,11 +91,9 @@ public sealed class PopupMarket_Buy : BasePopup
         var coins = ConstMarket.CoinsFor(mMarketItemInfo.item_info.item_id, mTotalPrice);
         mSprCurrencyBG_TCoin.SetActive(coins != null);
         _isFreeOfCoins = ConstMarket.IsFreeOfCoins;
-        WhyNot.Set(
-            btn_ok,
-            _isFreeOfCoins || ConstUtil.GetCurrency(ConstMarket.ITEM_ID_TCOIN, true) >= (coins ?? 0),
-            "UI_CommonText_NotEnoughTCoin"
-        );
+        var unpaid = _isFreeOfCoins ? null : Reasons.Unpaid(ConstMarket.ITEM_ID_TCOIN, coins ?? 0);
+        WhyNot.Set(btn_ok, unpaid);
+        GUtil.SetUILabelColor(mTxtPrice_TCoin, unpaid == null);
         if (coins is not { } fee)
             return;
         var text = fee.ToString("#,##0", CultureInfo.InvariantCulture);
