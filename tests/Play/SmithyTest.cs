@@ -539,6 +539,11 @@ public class SmithyTest
         // The best gear can't be traded, so the smith doesn't take gold for unbinding it.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.UnBelong, ConstItem.GetItemInfoByItemId(mail).serial_number);
         Assert.Equal(GetLanguageText("UI_Smithy_NeverTraded"), BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.UnBelong).WhyNot);
+        foreach (var (item, isOffered) in ((int, bool)[])[(staff, true), (mail, false)])
+        {
+            GameUtil.ShowPopupItemInfo(ConstItem.GetItemInfoByItemId(item), ConstItem.GetItemData(item), true);
+            Assert.Equal(isOffered, SceneObject.FindActive("PopupItemInfo/RIGHT_BTN/table/btn_03") != null);
+        }
     }
 
     /// <summary>Servers choose the numbers of sockets, and 0 is allowed.</summary>

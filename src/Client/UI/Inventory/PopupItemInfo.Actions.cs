@@ -226,7 +226,8 @@ public partial class PopupItemInfo
                 && item.belong != BELONG_TYPE.BELONG_NONE
                 && item.expiry_time < 1
                 && item.symboliclink_info_list.Count == 0
-                && !ConstItem.IsCheckItemBelong_Permanent(item),
+                && !ConstItem.IsCheckItemBelong_Permanent(item)
+                && GExcelTableMgr.EquipmentUnbindTable.IsValidData(mItemData.ItemQualityType),
             eBlacksmithTabType2.Tab_LevelUp => isMine && isWhole && item.equipment_level < row.MaxEquipmentLevel,
             eBlacksmithTabType2.Tab_Enchant => isMine && isWhole && item.enchant_level < row.MaxEnchantLevel,
             eBlacksmithTabType2.Tab_OptionReroll => isMine && isWhole && item.equipment_option_list.Count > 0,
