@@ -308,7 +308,11 @@ public class SmithyTest
         melting.Take(second, eSmithList.Equipment);
         second.locked = true;
         Assert.Equal((false, GetLanguageText("UI_Smith_SecondLocked")), (melting.IsReady, melting.WhyNot));
-        second.locked = false;
+        // Either piece can be the one that is used up. The red dot goes out only when both are locked.
+        Assert.True(BadgeRules.IsBlacksmithCompose());
+        first.locked = true;
+        Assert.False(BadgeRules.IsBlacksmithCompose());
+        first.locked = second.locked = false;
         PaysWhatItSays(game, melting, "two of a kind");
         // The new item is equipped in both equipment sets, once in each.
         Assert.Equal(both, game.Server.Loop.Ask(() => hero.Items.Last(item => item.Places.Count > 0 && item.Places[0].Slot == 5).Places));

@@ -77,6 +77,7 @@ public static partial class BadgeRules
             .GetEquipmentList()
             .Exists(item =>
                 item.durability != 0
+                && item.expiry_time < 1
                 && GExcelTableMgr.EquipmentUpgradeTable.TryGetData(item.item_id) is { } upgrade
                 && ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
                 && ConstItem.CheckItemRequirement(row)
@@ -110,8 +111,17 @@ public static partial class BadgeRules
                 && GExcelTableMgr.EquipmentComposeTable.TryGetData(equipment.EquipmentType, row.ItemQualityType) is { } compose
                 && CanUse(compose.ResultItemID)
                 && HasGold(compose.GoldCost)
-                && ConstItem.IsEquipmentSame(item)
+                && ConstItem.CheckItemRequirement(row)
+                && ConstItem.GetEquipmentList().Exists(second => ConstItem.IsEquipmentSame(item, second) && CanBeUsedUp(second))
             ) == true;
+
+    /// <summary>Whether the smith can use the piece up to make an equal one better.</summary>
+    static bool CanBeUsedUp(ITEM_INFO item) =>
+        !item.locked
+        && !ConstItem.HasGem(item)
+        && ConstItem.GetItemData(item) is { } row
+        && ConstItem.CheckItemRequirement(row)
+        && TabUpgrade.IsFinished(item, row);
 
     [Badge(eBadgeType.BlacksmithTab_Exchange, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithExchange() =>
