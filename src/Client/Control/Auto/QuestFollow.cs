@@ -260,7 +260,7 @@ public static partial class QuestFollow
                 }
                 else
                 {
-                    // It can't be completed today, so there is nothing left to follow.
+                    // The quest can't be completed today, so there is nothing left to follow.
                     if (ConstQuest.mAutoQuestID == questId)
                         StopAutoPlay();
                     Screen.OpenSubQuests();

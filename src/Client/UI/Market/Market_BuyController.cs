@@ -95,7 +95,7 @@ public sealed partial class Market_BuyController : Component
         list.Show(mMarketItemList, static (_, _) => { });
         txt_none.Owner.SetActive(false);
         _itemBuyInfo.Owner.SetActive(false);
-        // They would cover the next list.
+        // Search results would cover the next list.
         ClearSearchResultList();
     }
 
