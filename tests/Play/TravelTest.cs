@@ -11,6 +11,20 @@ public class TravelTest
         Keeper = 2021;
 
     [Fact]
+    public void ASecondZoneStaysCoveredWhileItLoads()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle();
+        void Load() => LoadLevelMgr.instance.LoadToGameZone(Scenes.Active.Name, "");
+        Load();
+        game.Until(() => SceneObject.FindActive("LoadingPanel/LoadingBar").Is(out var bar) && bar.Get<Slider>().Value >= 1, "the first");
+        Load();
+        game.Settle(0.5);
+        Assert.Equal(1, SceneObject.FindActive("LoadingPanel").Get<Panel>().Alpha);
+    }
+
+    [Fact]
     public void AWayToAnUnreachablePlaceEndsWithANotice()
     {
         using var game = new Game(static options =>

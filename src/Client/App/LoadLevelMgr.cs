@@ -150,6 +150,8 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
             mPanel = GUtilCore.GetChild(mLoadingRoot, "LoadingPanel");
             mSliderLoadingBar = GUtilCore.GetChild<Slider>(mPanel, "LoadingBar");
         }
+        // The next zone may load before the screen of the last one has closed.
+        StopRoutine(nameof(Leave));
         (Progress, _shown, _leaving) = (0.05f, 0, false);
         if (mSliderLoadingBar != null)
             mSliderLoadingBar.Value = 0;
@@ -192,8 +194,6 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         SoundMgr.instance._DoNotPlay = PowerSavingMgr.IsSaving;
         TweenAlpha.Begin(mPanel, Fade, 0).Unscaled = true;
         yield return Wait.Seconds(Fade);
-        if (!_leaving)
-            yield break;
         mLoadingRoot.SetActive(false);
         Moment.Changed();
     }
