@@ -110,6 +110,9 @@ public class DoorTest
         // The client signs in while this page is still open.
         game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
         Assert.Equal((int)SonMgr.CheckDevicePerformance(), SettingUIOptions._graphicQuality);
+        game.Until(() => SceneObject.FindActive("ServerListSlot") != null, "the recommended servers");
+        Choose("ScrollView/Table", 0);
+        Assert.Equal("row_on", SceneObject.FindActive("ServerListSlot").Get<Sprite>().SpriteName);
         game.Tap("SelectGameServerUI/btn_ok");
         game.Tap("touchScreen");
         game.Until(() => SceneObject.FindActive("BackCollider") != null, "the scene of a class");

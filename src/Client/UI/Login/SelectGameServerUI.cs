@@ -28,6 +28,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
     SERVER_INFO mSelectedServerInfo,
         mLastConnectedServerInfo;
     int mSelectGroupKey;
+    bool mHasChosen;
 
     static GameServerMgr Servers => GameServerMgr.instance;
 
@@ -39,7 +40,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
             return;
         }
         mSelectedServerInfo = mLastConnectedServerInfo = current;
-        mSelectGroupKey = Groups()[0];
+        (mSelectGroupKey, mHasChosen) = (Groups()[0], false);
         Owner.SetActive(true);
         LoginUI.AddUI(Owner.Name, this, isScene: true);
         Fill();
@@ -114,13 +115,14 @@ public sealed class SelectGameServerUI : Login_BaseUI
         GUtil.FillRows(GUtilCore.GetChild(row, "tween"), heroes, ServerRows.FillHero);
         row.Get<Widget>().Height = RowHeight + HeroHeight * heroes.Count;
         var button = row.Get<Button>();
-        var isMarked = server == mSelectedServerInfo && mSelectGroupKey != GConsts.SERVERGROUP_RECOMMEND_ID;
+        // The recommended servers are a proposal, so none of them is marked before the player has clicked one.
+        var isMarked = server == mSelectedServerInfo && (mHasChosen || mSelectGroupKey != GConsts.SERVERGROUP_RECOMMEND_ID);
         GUtil.SetUIButtonSprite(button, isMarked ? "row_on" : "row");
         GUtil.SetUIButtonOnClickEvent(
             button,
             () =>
             {
-                mSelectedServerInfo = server;
+                (mSelectedServerInfo, mHasChosen) = (server, true);
                 Fill();
             }
         );
