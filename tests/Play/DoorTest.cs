@@ -547,6 +547,34 @@ public class DoorTest
         game.Until(() => CharSelectWnd.instance != null, "the heroes, after the line");
     }
 
+    /// <summary>A player without a last server is taken to the one with his heroes, however fast he clicks.</summary>
+    [Fact]
+    public void WithASlowConnectionTheServerWithTheHeroesIsFound()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        var heroes = game.Server.Loop.Ask(() => game.Server.Accounts.Find(UserDataMgr.myUserInfo.AccountID)!.Characters);
+        heroes.Add(
+            new Character
+            {
+                Id = 7,
+                Name = "Rowan",
+                Class = 1,
+                Server = 2,
+                LastLogout = GameServer.Stamp,
+            }
+        );
+        game.Server.Login.Wire.Lag = 1;
+        ToTitle(game);
+        game.Tap("touchScreen");
+        game.Settle(0.2);
+        // The server can't be changed while the client connects to it.
+        game.Tap("spr_server_back");
+        Assert.Null(SceneObject.FindActive("SelectGameServerUI"));
+        game.Until(() => CharSelectWnd.instance != null, "the heroes");
+        game.Until(() => Reads("Rowan"), "the hero on the second server", 10);
+    }
+
     [Theory]
     [InlineData("qa", false, "UI_login_OldversionUpdate")]
     [InlineData("live", false, "UI_LogIn_System_Store")]

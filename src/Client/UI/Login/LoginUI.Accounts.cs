@@ -147,6 +147,7 @@ public sealed partial class LoginUI
         Adopt(packet.provider, packet.account_id);
         AnalysisMgr.Event_AccountLogin();
         mShowsServers = true;
+        ShowTitle(eTitle.Busy);
         LoginPacket.instance.SendReq_ServerChar();
     }
 

@@ -24,7 +24,8 @@ public sealed partial class LoginUI
         var last = IsNeedServerUI ? 0 : LoginPacket.LastConnectedWorld;
         mShowsServers = last == 0;
         OnChange_GameServerSelect(servers.GetGameServerInfo(last) ?? servers.GetRecommendServer() ?? servers.GameServerList[^1]);
-        ShowTitle(eTitle.Ready);
+        if (!mShowsServers)
+            ShowTitle(eTitle.Ready);
     }
 
     public static string ServerName(int serverId) =>
@@ -44,21 +45,26 @@ public sealed partial class LoginUI
         GUtilCore.SetActive(Owner, "Bottom/spr_server_back/spr_check", open);
     }
 
-    // If no server was played on before, choose the one with the player's heroes and open the server list.
+    // If no server was played on before, choose the one with the player's heroes and open the server list. Until then a click on the title
+    // would lead to a server without them.
     void RecvServerCharInfo(PACKET_ACK_SERVER_CHAR packet)
     {
         GameServerMgr.instance.SetMyCharList(packet.char_list);
         if (mShowsServers)
+        {
             OnChange_GameServerSelect(GameServerMgr.instance.GetCharHaveServerInfo());
+            ShowTitle(eTitle.Ready);
+        }
         if (GUtilCore.IsActive(mServerUI) || mShowsServers && AsksNewcomers)
             OnClick_ChangeServer();
         mShowsServers = false;
     }
 
+    /// <summary>Does nothing while the client connects to the chosen server.</summary>
     [Callable]
     public void OnClick_ChangeServer()
     {
-        if (mIsLoginAuth && GameServerMgr.instance.IsHaveGameServer())
+        if (mIsLoginAuth && (mTitle == eTitle.Ready || mShowsServers) && GameServerMgr.instance.IsHaveGameServer())
             mServerUI.ActivateUI(SelectedServerInfo);
     }
 
