@@ -136,6 +136,7 @@ public class DoorTest
         // The account's number must not appear in the preferences or in the log.
         Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, File.ReadAllText(Path.Combine(Device.DataFolder, "preferences.txt")));
         Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, string.Join('\n', game.Lines.All));
+        Assert.DoesNotContain(game.Lines.All, static line => line.Contains("Exception"));
     }
 
     [Fact]

@@ -20,7 +20,11 @@ public sealed class GraphicSettingUI : Login_BaseUI
         OnClick_Ok();
     }
 
-    protected override void OnStarted() => OnClick_OptionTab(SettingUIOptions._graphicQuality);
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        OnClick_OptionTab(SettingUIOptions._graphicQuality);
+    }
 
     [Callable]
     public void OnClick_OptionTab(int tabNum)
