@@ -259,14 +259,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         Util.UpdateFocusTargetEntity();
         if (IsAutoMode())
             Step();
-        // Gates, deaths, cutscenes, dialogues and gathering end the mode, but leave the auto battle button on: start again afterwards, but
-        // not at the end of a dungeon.
-        else if (
-            _autoBtnMgr.IsAutoBattle()
-            && Moment.Now > eMoment.Talk
-            && !Gathering.IsUnderWay
-            && MyDungeon.mDungeonState != eDungeonState.END
-        )
+        // Gates, deaths, cutscenes and dialogues end the mode, but leave the auto battle button on: start again afterwards, but not at the
+        // end of a dungeon.
+        else if (_autoBtnMgr.IsAutoBattle() && Moment.Now > eMoment.Talk && MyDungeon.mDungeonState != eDungeonState.END)
             SetAutoMode(eAutoMode.War);
     }
 

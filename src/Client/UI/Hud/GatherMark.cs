@@ -66,7 +66,7 @@ public sealed class GatherMark : Component
     [Callable]
     public void OnClick_GatherBtn()
     {
-        // Auto play would lead my hero away before the server has answered, so he must leave it, as after a click on the object itself.
+        // Auto play would lead my hero away before the server has answered. A click on the object itself ends it, too.
         if (AutoPlayMgr.instance.IsAutoMode())
             Nearby.Approach(NetObjectMgr.instance.FindEntityFromAllObjects(mObjectID));
         else
