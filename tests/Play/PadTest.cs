@@ -66,12 +66,12 @@ public class PadTest
         Frames.Run(0.5f);
         Assert.True(SceneObject.FindActive("btn_dialog") != null && !Pad.mSkillSlotList[0].Owner.Active && skill.Get<Sprite>().Alpha == 0);
         // The attack key and auto battle say why nothing happens.
+        static Label Reason() => SceneObject.FindAll<Label>().FirstOrDefault(label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
         foreach (var fight in (Action[])[static () => PlayerInput.UseSlot(1), MainUIWnd.instance.OnClick_AutoBattle])
         {
             fight();
-            var notice = SceneObject.FindAll<Label>().FirstOrDefault(label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
-            Assert.NotNull(notice);
-            notice.Text = "";
+            game.Until(static () => Reason() != null, "the reason", 4);
+            Reason().Text = "";
         }
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
         BattleInfoMgr.instance._isSafetyZone = false;

@@ -19,6 +19,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     Vector3 mAutoBattleFixedPos;
     float mAutoBattleExtraMovableRange;
 
+    /// <summary>Since when my hero has stood still in auto battle. Infinite after the player was told why.</summary>
+    double _idleSince;
+
     public eAutoMode autoMode { get; private set; }
     public ReferenceCommand refrenceCommand { get; } = new();
     public AutoCommand currentCommand { get; } = new();
@@ -77,6 +80,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             if (!_autoBtnMgr.IsAutoBattle())
                 _autoBtnMgr.SetAutoBattleButtonToggle(true);
             SetAutoPlayFixedPos(GetCurrentPlayer().Pos);
+            _idleSince = Clock.Time;
         }
         if (mode is eAutoMode.War or eAutoMode.Journey or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
             _autoBtnMgr.SetAIPlayButtonToggle(false);
@@ -363,7 +367,21 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 target = Util.SearchAttackTargetEntity(null);
             Battle(target);
         }
+        SayIfNobodyIsNear();
         ProcessAutoCommand();
+    }
+
+    /// <summary>Tells the player why his hero stands still: auto battle finds only enemies near him.</summary>
+    void SayIfNobodyIsNear()
+    {
+        const float patience = 3;
+        if (currentCommand.commandType != eAutoCommandType.None || !GetCurrentPlayer().IsState_Idle())
+            _idleSince = Clock.Time;
+        else if (Clock.Time - _idleSince > patience)
+        {
+            _idleSince = double.PositiveInfinity;
+            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Pad_NoTarget"));
+        }
     }
 
     void RunJourneyMode()

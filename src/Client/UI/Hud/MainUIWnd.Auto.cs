@@ -47,12 +47,8 @@ public partial class MainUIWnd
     [Callable]
     public void OnClick_AutoBattle()
     {
-        if (IsSecondHalf(isBattle: true))
-            return;
-        SetAutoBattle(!IsAutoBattle());
-        // Auto battle finds only enemies near my hero: say why he stands still.
-        if (IsAutoBattle() && AutoPlayUtil.instance.FixedPos_SearchAttackTargetEntity(GetCurrentPlayerPos(), null) == null)
-            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Pad_NoTarget"));
+        if (!IsSecondHalf(isBattle: true))
+            SetAutoBattle(!IsAutoBattle());
     }
 }
 
