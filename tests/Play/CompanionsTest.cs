@@ -152,8 +152,17 @@ public class CompanionsTest
         });
         foe.SetEntityPosImmediately(GetCurrentPlayer().Pos);
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
-        GetCurrentPlayer()._petEntity.TrySend_PetSkillCast(15102, foe);
-        game.Until(() => foe._hpCur < foe._hpMax, "a bite", 5);
+        // Some bites miss.
+        game.Until(
+            () =>
+            {
+                if (Frames.Every(2))
+                    GetCurrentPlayer()._petEntity.TrySend_PetSkillCast(15102, foe);
+                return foe._hpCur < foe._hpMax;
+            },
+            "a bite",
+            20
+        );
         BattleUIWnd.instance.OnClick_Mount();
         game.Until(() => GetCurrentPlayer()._isModelVehicle, "the saddle", 2);
     }
