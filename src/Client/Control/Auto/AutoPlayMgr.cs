@@ -371,12 +371,13 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         ProcessAutoCommand();
     }
 
-    /// <summary>Tells the player why his hero stands still: auto battle finds only enemies near him.</summary>
+    /// <summary>Tells the player why his hero stands still: auto battle finds only enemies near him. Said only once for each start of auto
+    /// battle, because a hunting hero often waits for the next monsters.</summary>
     void SayIfNobodyIsNear()
     {
         const float patience = 3;
         if (currentCommand.commandType != eAutoCommandType.None || !GetCurrentPlayer().IsState_Idle())
-            _idleSince = Clock.Time;
+            _idleSince = Math.Max(_idleSince, Clock.Time);
         else if (Clock.Time - _idleSince > patience)
         {
             _idleSince = double.PositiveInfinity;
