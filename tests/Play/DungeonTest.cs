@@ -67,7 +67,7 @@ public class DungeonTest
         // A menu entry that is locked only here says so.
         game.Tap("btn_menu");
         game.Tap("btn_menu_dungeon/spr_lock");
-        Assert.Equal(GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level"));
+        Assert.Equal(GetLanguageText("UI_Menu_ToolTip_ClosedHere"), Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level"));
         PopupUIMgr.instance.ClosePopup();
         MainUIWnd.instance.MainMenuOpen(false);
         // After the countdown the hero fights by himself until all monsters are dead.

@@ -92,7 +92,7 @@ public static class MenuLocks
     {
         if (IsClosedHere(uiSubId))
         {
-            GameMsgCore.Notice("SVR_ERROR_ZONE_CANNOT_GO");
+            GameMsgCore.Notice("UI_Menu_ToolTip_ClosedHere");
             return false;
         }
         if (!GExcelTableMgr.UISubCategoryTable.IsValidData(uiSubId) || GameUtil.IsOpenUI(uiSubId))

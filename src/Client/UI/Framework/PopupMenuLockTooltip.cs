@@ -29,7 +29,9 @@ public sealed class PopupMenuLockTooltip : BesidePopup
         Write(txt_quest, MenuLocks.RequiredQuest(uiSubCategoryId));
         Write(
             txt_level,
-            MenuLocks.IsClosedHere(uiSubCategoryId) ? GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO") : MenuLocks.RequiredLevel(uiSubCategoryId)
+            MenuLocks.IsClosedHere(uiSubCategoryId)
+                ? GetLanguageText("UI_Menu_ToolTip_ClosedHere")
+                : MenuLocks.RequiredLevel(uiSubCategoryId)
         );
         lines.Reposition();
         mWidgetTooltip.Height = (int)WidgetBounds.Of(lines.Transform, lines.Transform).Size.Y + AroundLines;
