@@ -122,6 +122,10 @@ public class GuildTest
             input.Text = new string('가', input.Limit);
             game.Settle(0.1);
             Assert.False(input.Label.IsCut);
+            // More lines than fit even with the smallest letters must not cover the buttons below.
+            input.Text = string.Join('\n', Enumerable.Repeat('가', input.Limit / 2));
+            game.Settle(0.1);
+            Assert.InRange(input.Label.PrintedSize.Y, 1, input.Label.Height);
         }
     }
 

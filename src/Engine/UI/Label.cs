@@ -294,11 +294,12 @@ public sealed class Label : Widget
         while (_overflow == Overflow.ShrinkToFit && size > 8 && IsTooLarge())
             layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY);
         _isCut = _overflow == Overflow.ShrinkToFit && IsTooLarge();
-        // A text with its pivot at the bottom is a log: keep its last lines instead of its first.
-        if (_overflow == Overflow.Clip)
+        // A text with its pivot at the bottom is a log: keep its last lines instead of its first. A text that doesn't fit even with the
+        // smallest letters loses lines, too, or it would cover what is below it.
+        if (_overflow == Overflow.Clip || _isCut)
         {
             var (lines, isLog) = (Math.Max(1, (int)((height + _spacingY + 2) / layout.LineStep)), (int)Pivot / 3 == 2);
-            _isCut = layout.Lines.Count > lines && !isLog;
+            _isCut |= layout.Lines.Count > lines && !isLog;
             layout.Keep(lines, last: isLog);
         }
         _usedSize = size;
