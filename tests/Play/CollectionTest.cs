@@ -59,6 +59,40 @@ public class CollectionTest
         static int Parts() => GetCurrentPlayer().Owner.GetAllInChildren<MeshRenderer>().Length;
     }
 
+    [Fact]
+    public void NewWingsOfAClassAreBetterThanFullyGrownOnesBefore()
+    {
+        const int ember = 52002;
+        using var game = new Game();
+        game.Enter();
+        Strength With(int wings, int level) =>
+            game.Server.Loop.Ask(() =>
+            {
+                var hero = game.Hero().Character!;
+                hero.Items.Add(
+                    new()
+                    {
+                        Serial = 7,
+                        Item = wings,
+                        Amount = 1,
+                        Level = level,
+                        Slot = 1,
+                    }
+                );
+                var strength = game.Server.Game.Of<Stats>().StrengthOf(hero);
+                hero.Items.RemoveAt(hero.Items.Count - 1);
+                return strength;
+            });
+        var before = With(ember, 10);
+        foreach (var wings in (int[])[1300271, 1300371])
+        {
+            var now = With(wings, 1);
+            foreach (var stat in (STAT_TYPE[])[STAT_TYPE.Damage, STAT_TYPE.Armor, STAT_TYPE.MaxHP, STAT_TYPE.MaxMP])
+                Assert.True(now[stat] >= before[stat], $"{wings}: {stat} {now[stat]} after {before[stat]}");
+            Assert.True(now[STAT_TYPE.BattlePower] > before[STAT_TYPE.BattlePower]);
+        }
+    }
+
     /// <summary>Some companions could reach higher levels in older versions.</summary>
     [Fact]
     public void ACompanionIsNeverAboveHisHighestLevel()
