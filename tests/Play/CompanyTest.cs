@@ -178,19 +178,21 @@ public class CompanyTest
             static source => source.Clip != null && source.Clip.Name.EndsWith("ui_goodnews", StringComparison.Ordinal)
         );
 
-        // The notice must be opened before its gift is taken, "claim all" takes the next one, and a letter without a gift is deleted after
-        // reading.
-        game.Server.Loop.Do(() => game.Server.Game.Of<Mail>().Post(game.Hero("Ash").Character!, LetterKind.Reward));
-        foreach (var (opened, left) in ((bool, int)[])[(true, 2), (false, 1), (true, 0)])
+        // "Claim all" leaves out orders from the store, which must be opened first. A letter without a gift is deleted after reading.
+        int Letters() => GetMyCharInfo()._mailInfoList.Count(mail => mail.mail_category == MAIL_CATEGORY.MAIL_CHARACTER);
+        game.Server.Loop.Do(() =>
+        {
+            var (mail, hero) = (game.Server.Game.Of<Mail>(), game.Hero("Ash").Character!);
+            mail.Post(hero, LetterKind.Purchase, (20002, 1));
+            mail.Post(hero, LetterKind.Reward);
+        });
+        game.Until(() => Letters() == 4, "two more letters", 5);
+        foreach (var (opened, left) in ((bool, int)[])[(false, 2), (true, 1), (true, 0)])
         {
             if (opened)
                 game.Tap("PopupMail/list/grid/row/btn_take");
             game.Tap("PopupMail/btn_claim");
-            game.Until(
-                () => GetMyCharInfo()._mailInfoList.Count(mail => mail.mail_category == MAIL_CATEGORY.MAIL_CHARACTER) == left,
-                "its end",
-                5
-            );
+            game.Until(() => Letters() == left, "its end", 5);
         }
         game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
         // The letter to all heroes of the account is on the other tab.
