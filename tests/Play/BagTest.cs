@@ -25,6 +25,29 @@ public class BagTest
     }
 
     [Fact]
+    public void APotionShowsHowMuchItGivesBack()
+    {
+        using var game = new Game();
+        game.Enter();
+        var hero = game.Hero();
+        foreach (var (type, most) in ((ePotionType, float)[])[(ePotionType.HP, hero.MaxHealth), (ePotionType.MP, hero.MaxMana)])
+        {
+            game.Server.Loop.Do(() =>
+            {
+                (hero.Health, hero.Mana) = type == ePotionType.HP ? (most * 0.2f, hero.MaxMana) : (hero.MaxHealth, most * 0.2f);
+                game.Server.Game.Of<Levels>().TellVitals(hero);
+            });
+            game.Settle(0.1);
+            ItemActions.DrinkPotion(type);
+            game.Until(
+                () => SceneObject.FindLoaded<DamageHUD>().Any(number => number.mTxtLable.Text == $"+{(int)(most * 0.35f)}"),
+                "the number",
+                3
+            );
+        }
+    }
+
+    [Fact]
     public void BetterItemsAreOfferedAndAutoEquipWearsTheRest()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);

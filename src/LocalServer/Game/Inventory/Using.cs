@@ -152,11 +152,22 @@ sealed class Using : Feature
             return Errors.CannotUse;
         player.ReadyAt[potion.SkillID] = Now + (Tables.SkillActiveTable.TryGetData(potion.SkillID)?.CooldownTime ?? 0);
         var strength = potion.ItemID % 10 >= 1 && potion.ItemID >= 20010 ? 0.5f : 0.35f;
+        var before = (player.Health, player.Mana);
         if (potion.PotionType == 1)
             player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * strength);
         else
             player.Mana = Math.Min(player.MaxMana, player.Mana + player.MaxMana * strength);
         answer.stat_list.AddRange([Stats.InfoOf(STAT_TYPE.HP, player.Health), Stats.InfoOf(STAT_TYPE.MP, player.Mana)]);
+        // The client shows how much a potion gives back only if a packet about its skill says so.
+        var restored = new SKILL_FIRE_RESULT
+        {
+            object_id = player.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+            changed_hp = (int)(player.Health - before.Health),
+            changed_mp = (int)(player.Mana - before.Mana),
+            current_hp = player.Health,
+        };
+        player.Tell(new PACKET_ACK_SKILL_FIRE { skill_id = potion.SkillID, result_list = { restored } });
         return 0;
     }
 
