@@ -42,7 +42,15 @@ public class PadTest
         Assert.False(GetCurrentPlayer().IsState_Attack());
         game.Until(() => GetCurrentPlayer().IsState_Attack(), "the skill", 1);
         Assert.Equal(skill.mSkillId, GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId);
-        // Unless the player has sent the hero away or opened a window meanwhile.
+        // A click uses a ready skill only once, although the button is still held when the cooldown begins.
+        game.Until(static () => SkillPad.IsReadyAttackSkillSlot(2) && GetCurrentPlayer().IsState_Idle(), "the skill again", 60);
+        Pad.OnClick_Skill_Press(2);
+        Frames.Run(0.1f);
+        Assert.True(GetCurrentPlayer().IsState_Attack());
+        Pad.OnClick_Skill_Release(2);
+        Frames.Run(0.1f);
+        Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(2));
+        // A press that waits for the cooldown is forgotten when the player sends the hero away or opens a window.
         SkillPad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 2000 }]);
         var away = GetCurrentPlayerPos() + new Vector3(9, 0, 0);
         foreach (

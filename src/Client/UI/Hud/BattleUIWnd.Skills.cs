@@ -130,12 +130,15 @@ public partial class BattleUIWnd
                 continue;
             if (!slot.Owner.ActiveInHierarchy || !mIsJoyPadCanAttack)
             {
-                slot.mIsButtonPressed = MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
+                slot.mIsButtonPressed = slot.mIsHeld = MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
                 continue;
             }
             if (number == Attack)
                 continue;
-            if (slot.mIsButtonPressed || slot.IsPressedOnScreen || PlayerInput.IsFree && IsPressedOnPad(number))
+            var wasHeld = slot.mIsHeld;
+            slot.mIsHeld = slot.mIsButtonPressed || slot.IsPressedOnScreen || PlayerInput.IsFree && IsPressedOnPad(number);
+            // The button is still held when the skill's cooldown begins. That isn't another press, or the skill would be used a second time.
+            if (slot.mIsHeld && (!wasHeld || SkillPad.IsReadyAttackSkillSlot(number)))
                 MyJoystickMgr.SetSkillSlotButtonPressed(number);
             // A press on a skill that isn't ready is kept until it is. For an empty slot it is dropped: such a slot counts as ready, and
             // the press would interrupt gathering.

@@ -16,6 +16,9 @@ public sealed class SkillSlotButton : Component
     public PC_ShortCut mPcShortCut;
     public bool mIsButtonPressed;
 
+    /// <summary>Whether the button was held in the last frame, by mouse or gamepad.</summary>
+    public bool mIsHeld;
+
     Sprite mSprBack,
         mSprSkillIcon,
         mSprCoolTimeCompleteEffect,
