@@ -162,7 +162,7 @@ public partial class FightsTest
                 .EntityMonsterSkillTable.TryGetDataListById(foe.Row.EntityID)!
                 .Where(static feat => feat.StanceIndex > 0)
                 .Select(feat => (feat.SkillID, tables.SkillActiveAbilityTable.TryGetDataListById(feat.SkillID)![0].AbilityID))
-                .Select(mark => Enumerable.Range(0, 8).Average(_ => Cost(mark.SkillID, mark.AbilityID)))
+                .Select(mark => Enumerable.Range(0, 40).Average(_ => Cost(mark.SkillID, mark.AbilityID)))
                 .ToArray();
 
             float Cost(int skill, int ability)
@@ -348,7 +348,12 @@ public partial class FightsTest
             else if (!AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle())
                 AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
             if (way == Way.Rolls)
+            {
                 eyes.Look();
+                // A hero who always rolls away leads the foe so far from home that it would go back there and heal.
+                foreach (var foe in foes)
+                    foe.Home = foe.Position;
+            }
             Frames.Step();
             lowest = Math.Min(lowest, player.Health / player.MaxHealth);
         }
