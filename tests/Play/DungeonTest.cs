@@ -383,6 +383,7 @@ public class DungeonTest
     public void AMarkInTheCrystalMineLeadsToItsOwnCrystal()
     {
         using var game = Start(14, 20);
+        game.SpareLine("A disconnect would end the gathering.");
         MainUIWnd.instance._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, true);
         game.Tap("btn_crystal");
         game.Arrive(290, "the mine");

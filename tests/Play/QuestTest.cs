@@ -406,6 +406,7 @@ public class QuestTest
     {
         const int movie = 4001;
         using var game = new Game();
+        game.SpareLine("A disconnect would end the cutscene.");
         game.Enter();
         game.Settle(5);
         GameUIWndMgr.instance.CloseAllWindows();
