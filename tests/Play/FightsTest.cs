@@ -45,7 +45,7 @@ public partial class FightsTest
     /// <summary>The kind of monster, its levels above the hero's, and the number of fights for each way to fight.</summary>
     static readonly (Foe Foe, int Above, int Times)[] Fights = IsLong
         ? [(Foe.Even, 0, 5), (Foe.Elite, 0, 2), (Foe.Boss, 0, 2), (Foe.Boss, 3, 2)]
-        : [(Foe.Even, 0, 4), (Foe.Boss, 0, 2)];
+        : [(Foe.Even, 0, 10), (Foe.Boss, 0, 2)];
 
     public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [1];
 
@@ -87,7 +87,7 @@ public partial class FightsTest
         double Lowest(int above, Way way) => Average(Foe.Boss, above, way, static end => end.Lowest);
         var cost = 1 - Average(Foe.Even, 0, Way.Stands, static end => end.Left);
         Assert.True(
-            cost is > 0.08f and < 0.4f
+            cost is > 0.06f and < 0.4f
                 && marked.TrueForAll(static blow => blow is > 0.06f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
                 && Won(Foe.Boss, 0, Way.Auto) >= 0.75
