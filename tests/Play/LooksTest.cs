@@ -24,7 +24,7 @@ public class LooksTest
         Assert.True(PopupCutScene.IsOpen);
         var first = Game.Text("PopupCutScene/txt_subtitle");
         Play(4002);
-        // He presses Enter to write just as the next one begins.
+        // The player presses Enter to write just as the next scene begins.
         ShellTest.Press(game, Key.Return);
         Assert.True(PopupCutScene.IsOpen);
         game.Until(() => Game.Text("PopupCutScene/txt_subtitle") is { Length: > 0 } text && text != first, "the next scene's subtitle");

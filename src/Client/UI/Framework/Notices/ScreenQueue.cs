@@ -6,7 +6,7 @@ public abstract class ScreenEntry
     /// <summary>Kind of the entry. Only one entry of each kind is shown at a time.</summary>
     public abstract eAllowed Kind { get; }
 
-    /// <summary>What the moment must allow for the entry: it isn't shown while a dialogue, cutscene or the like forbids this.</summary>
+    /// <summary>Permission that the entry needs: it isn't shown while a dialogue, cutscene or the like refuses this.</summary>
     public virtual eAllowed Needs => Kind;
 
     /// <summary>Real time after which an entry that hasn't been shown is dropped.</summary>
