@@ -191,14 +191,25 @@ public sealed class PromisesTest
             returned.Amount = 50;
             Of<Mail>(game).Post(hero, LetterKind.Market, (Tonic, 50), returned);
         });
-        PACKET_ACK_RECEPTION_MAIL Open() =>
-            bryn.Ask<PACKET_ACK_RECEPTION_MAIL>(new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { hero.Mail[^1].Serial } });
+        PACKET_ACK_RECEPTION_MAIL Open(int last = 1) =>
+            bryn.Ask<PACKET_ACK_RECEPTION_MAIL>(
+                new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { hero.Mail.TakeLast(last).Select(static letter => letter.Serial) } }
+            );
         var letters = hero.Mail.Count;
         Assert.Single(Open().mail_serial_list);
         Assert.Equal(
             (letters - 1, 2 * most - 10),
             (hero.Mail.Count, hero.Items.Where(static item => item.Item == Tonic).Sum(static item => item.Amount))
         );
+
+        // Of two letters, only one fits: it is opened, and the player is told why the other isn't.
+        game.Server.Loop.Do(() =>
+        {
+            Of<Mail>(game).Post(hero, LetterKind.Reward, (11401, 1));
+            Of<Mail>(game).Post(hero, LetterKind.Reward, (Tonic, 5));
+        });
+        var answer = Open(last: 2);
+        Assert.Equal((Errors.NoRoom, 1), (answer.result, answer.mail_serial_list.Count));
     }
 
     [Fact]

@@ -60,8 +60,8 @@ sealed class Mail : Feature
                         list.Remove(letter);
                     answer.mail_serial_list.Add(serial);
                 }
-                if (answer.mail_serial_list.Count == 0)
-                    answer.result = refused;
+                // Some letters may have been opened: the result only says why the others are left.
+                answer.result = refused;
                 if (gained.Count > 0)
                     _belongings.TellItems(player, gained);
                 player.Tell(answer);
