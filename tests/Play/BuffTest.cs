@@ -42,6 +42,24 @@ public class BuffTest
     }
 
     [Fact]
+    public void AChosenTonicIsDrunkAgainAfterTheHeroWasOutOfIt()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 5);
+        game.Enter();
+        var hero = game.Hero().Character!;
+        BagTest.Get(game, (20021, 1));
+        GamePacket.instance.SendReq_SyncConsumptionItem([ConstItem.GetItemInfoByItemId(20021).serial_number]);
+        game.Until(() => ConstItem.IsHaveBuff(101), "the tonic's effect");
+        Assert.Equal(0, BagTest.Held(20021));
+        game.Server.Loop.Ask(() => hero.Buffs[0].Ends = 0);
+        game.Until(() => !ConstItem.IsHaveBuff(101), "its end");
+        BagTest.Get(game, (20021, 5));
+        game.Until(() => BagTest.Held(20021) == 4, "a new one drunk");
+        game.Until(() => ConstItem.IsHaveBuff(101), "its effect");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void MasteryPointsAreSpentOnceAndCanBeReset()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);

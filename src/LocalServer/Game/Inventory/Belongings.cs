@@ -146,7 +146,7 @@ sealed class Belongings : Feature
         for (; left > 0 && free > 0; free--)
         {
             var item = Make(thing);
-            character.Items.Add(item);
+            Add(character, item);
             Fill(item);
         }
         return left;
@@ -159,6 +159,13 @@ sealed class Belongings : Feature
             (stack.Amount, left) = (stack.Amount + more, left - more);
             Note(stack, changed);
         }
+    }
+
+    static void Add(Character character, HeldItem item)
+    {
+        character.Items.Add(item);
+        if (character.EmptyTonicSlots.Remove(item.Item, out var slot))
+            item.Slot = slot;
     }
 
     public bool HasRoom(Character character, HeldItem item, long amount) =>
@@ -180,7 +187,7 @@ sealed class Belongings : Feature
         var rest = left == item.Amount ? item : item.Copy(item.Serial, left);
         if (FreeIn(character, ContainerOf(item.Item)) > 0)
         {
-            character.Items.Add(rest);
+            Add(character, rest);
             Note(rest, changed);
         }
         else

@@ -80,6 +80,7 @@ sealed class Potions : Feature
         }
         if (answer.result == 0)
         {
+            character.EmptyTonicSlots.Clear();
             var changed = OnBoard(character);
             foreach (var item in changed)
                 item.Slot = 0;
@@ -92,9 +93,24 @@ sealed class Potions : Feature
         }
         player.Tell(answer);
     }
+
+    /// <summary>Passes the slot of a tonic that was used up on to another stack of it, or keeps it until the hero gets new ones.</summary>
+    public static void PassOn(Character character, int tonic, int slot, List<HeldItem> changed)
+    {
+        if (character.Items.Find(item => item.Item == tonic && !item.InUse) is { } next)
+        {
+            next.Slot = slot;
+            Belongings.Note(next, changed);
+        }
+        else
+            character.EmptyTonicSlots[tonic] = slot;
+    }
 }
 
 public sealed partial class Character
 {
     public int PotionSlots { get; set; } = 4;
+
+    /// <summary>Slots of tonics that were used up, by item. The next stack of the same tonic gets the slot.</summary>
+    public Dictionary<int, int> EmptyTonicSlots { get; set; } = [];
 }

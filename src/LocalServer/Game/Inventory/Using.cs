@@ -53,6 +53,7 @@ sealed class Using : Feature
                     if (used > 0)
                     {
                         answer.result = 0;
+                        var slot = item.Slot;
                         // Items of the same kind are added together, so that what doesn't fit into the bag comes in one letter for each.
                         _belongings.Turn(
                             player.Character!,
@@ -63,6 +64,8 @@ sealed class Using : Feature
                             changed,
                             used
                         );
+                        if (item.Amount == 0 && slot >= Potions.FirstTonic)
+                            Potions.PassOn(player.Character!, item.Item, slot, changed);
                         answer.use_item_id = item.Item;
                         answer.item_list.AddRange(changed.Select(_belongings.InfoOf));
                     }
