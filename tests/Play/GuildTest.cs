@@ -88,10 +88,11 @@ public class GuildTest
             war.guild_warfare_start_time -= GTimeMgr.SecondsUntil(war.guild_warfare_start_time) - left;
             game.Settle(4);
         }
-        bool Says(int minutes) =>
-            SceneObject.FindAll<Label>().Any(label => label.Text.Contains(StringFormatKey("UI_GuildWar_CenterNotice_Start", minutes)));
+        bool Says(int minutes, string what = "Start") =>
+            SceneObject.FindAll<Label>().Any(label => label.Text.Contains(StringFormatKey("UI_GuildWar_CenterNotice_" + what, minutes)));
         Pass(602);
-        Assert.True(Says(10));
+        // The guild has applied, so the time left to do so doesn't matter any more.
+        Assert.Equal((true, false), (Says(10), Says(5, "Reservation")));
         PopupDialog.instance.CallDialog(2001, GExcelTableMgr.EntityNpcTable.TryGetData(2001).DefaultDialogID);
         Pass(302);
         Pass(200);

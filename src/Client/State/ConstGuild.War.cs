@@ -73,9 +73,26 @@ public static partial class ConstGuild
 
     public static int MinutesOf(string setting) => (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
 
+    /// <summary>Row of UISubCategory that unlocks guild wars.</summary>
+    const int WarMenu = 96;
+
+    /// <summary>Whether the player needs the notices about this war: not if his guild stays away, nor if wars are still locked for his
+    /// hero.</summary>
+    static bool Concerns(GUILD_WARFARE_INFO war) =>
+        GameUtil.IsOpenUI(WarMenu)
+        && war.guild_warfare_application_type
+            is not (
+                GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_FALSE
+                or GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_NOTHING
+            );
+
     public static void SetGuildWarApplicationNotice()
     {
-        if (GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war)
+        if (
+            GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war
+            && Concerns(war)
+            && !TakesPart(war)
+        )
             TellAt(
                 LIST_TIME_APPLICATION_UNIT_LIMIT,
                 ref _leftToApply,
@@ -86,7 +103,10 @@ public static partial class ConstGuild
 
     public static void SetGuildWarStartNotice()
     {
-        if (GetMyGuildWarInfo() is { guild_warfare_state: <= GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING } war)
+        if (
+            GetMyGuildWarInfo() is { guild_warfare_state: <= GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING } war
+            && Concerns(war)
+        )
             TellAt(
                 LIST_TIME_START_UNIT_LIMIT,
                 ref _leftToStart,
