@@ -409,6 +409,7 @@ sealed class Guilds : Feature
             (long)why,
             target: Known(heir).char_basic_info?.char_name ?? ""
         );
-        TellGuild(guild, changed);
+        // A master who leaves the guild has no new rank in it.
+        TellGuild(guild, changed, except: why == GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_LEAVE ? before?.char_id ?? 0 : 0);
     }
 }
