@@ -66,7 +66,9 @@ public sealed class PopupCharReference : BasePopup
             Menu,
             "btn_invite_duel",
             TargetId != GetMyCharInfo()._charId,
-            ConstDungeon.IsDungeon(GetCurrentZoneID()) ? GetLanguageText("UI_UserInfo_NoDuelHere") : null
+            !mTargetInfo.online ? GetLanguageText("GameMsgNotice_TargetOffline")
+                : ConstDungeon.IsDungeon(GetCurrentZoneID()) ? GetLanguageText("UI_UserInfo_NoDuelHere")
+                : null
         );
         Menu.Reposition();
     }
