@@ -98,7 +98,7 @@ public static class ConstRanking
     public static List<PLAYER_RANKING_INFO>? GetRankingInfoList(RANKING_CATEGORY subCategory) =>
         RankingTotalDictionary.GetValueOrDefault(subCategory);
 
-    /// <summary>Called when the server has updated the rankings; they are requested again when needed.</summary>
+    /// <summary>Drops outdated rankings. They are requested again when needed.</summary>
     public static void ForgetRankings()
     {
         RankingTotalDictionary.Clear();
