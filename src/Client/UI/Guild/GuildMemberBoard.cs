@@ -50,7 +50,8 @@ public sealed class GuildMemberBoard : Component
         font_contribution.SetActive(mMemberState != MemberState.Requested);
         if (mMemberState == MemberState.Requested)
         {
-            if (ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST))
+            var may = ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST);
+            if (may)
                 mRequestList = ConstGuild.GetJoinRequestedList();
             list.Show(
                 mRequestList,
@@ -58,6 +59,8 @@ public sealed class GuildMemberBoard : Component
                 static request => request.char_basic_info?.char_id
             );
             txt_nobody.Owner.SetActive(mRequestList.Count == 0);
+            // There may be requests that only officers see.
+            txt_nobody.Text = GetLanguageText(may ? "UI_Guild_Nobody" : "UI_GuildWar_OfficersDecide");
         }
         else
         {
@@ -71,6 +74,7 @@ public sealed class GuildMemberBoard : Component
                 static member => member.char_id
             );
             txt_nobody.Owner.SetActive(members.Count == 0);
+            txt_nobody.Text = GetLanguageText("UI_Guild_Nobody");
         }
         if (bReposition)
             list.ResetPosition();
