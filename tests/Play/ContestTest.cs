@@ -29,12 +29,13 @@ public class ContestTest
 
         game.Tap("main_tabs/tab_guild");
         game.Until(() => RankingUIWnd.instance.list.itemCount > 0, "guilds");
-        // A hero who joins a guild sees its place when he looks again, not only after the next update.
-        var guild = game.Server.Accounts.Guilds.First(static one => one.guild_join_requirement_info is { auto_join: true, min_level: 1 });
+        game.Tap("main_tabs/tab_general");
+        // The client keeps the rankings, but the row of my hero's guild changes with the guild.
+        var guild = game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Find(static one => one.guild_join_requirement_info.auto_join)!);
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
         game.Until(ConstGuild.IsGuild, "a guild");
         game.Tap("main_tabs/tab_guild");
-        game.Until(() => Own("txt_name") == guild.guild_basic_info.guild_name, "its place", 5);
+        game.Until(() => Own("txt_name") == guild.guild_basic_info.guild_name, "its row");
         game.Tap("main_tabs/tab_general");
         game.Tap("sub_tabs/tab_2");
         game.Until(() => Own("txt_ranking") == "31", "his place by level");

@@ -11,7 +11,8 @@ public static class ConstRanking
     static readonly Dictionary<RANKING_CATEGORY, List<GUILD_RANKING_INFO>> GuildRankingTotalDictionary = [];
     static PLAYER_RANKING_INFO? myRankingInfo;
     static int baseServerId;
-    static long baseCharId;
+    static long baseCharId,
+        baseGuildId;
 
     /// <summary>Category that the window shows. Changing it resets IsRefused, which belongs to the previous one.</summary>
     public static RANKING_CATEGORY curSelectCategory
@@ -22,7 +23,7 @@ public static class ConstRanking
 
     static void ResetStatics()
     {
-        (curSelectCategory, baseServerId, baseCharId) = (RANKING_CATEGORY.RANKING_BATTLE_POWER, 0, 0);
+        (curSelectCategory, baseServerId, baseCharId, baseGuildId) = (RANKING_CATEGORY.RANKING_BATTLE_POWER, 0, 0, 0);
         Clear();
     }
 
@@ -39,13 +40,13 @@ public static class ConstRanking
     public static bool IsOfGuilds(RANKING_CATEGORY category) =>
         category is RANKING_CATEGORY.RANKING_GUILD_TOTAL or RANKING_CATEGORY.RANKING_GUILD_WARFARE;
 
-    /// <summary>Clears the rankings if the server or the hero has changed.</summary>
+    /// <summary>Clears the rankings if the server, the hero or his guild has changed.</summary>
     public static void CheckServerId()
     {
-        var now = (GetCurrentServerId(), GetMyCharInfo()._charId);
-        if (now == (baseServerId, baseCharId))
+        var now = (GetCurrentServerId(), GetMyCharInfo()._charId, GetCurrentGuildID());
+        if (now == (baseServerId, baseCharId, baseGuildId))
             return;
-        (baseServerId, baseCharId) = now;
+        (baseServerId, baseCharId, baseGuildId) = now;
         Clear();
     }
 
@@ -98,7 +99,7 @@ public static class ConstRanking
     public static List<PLAYER_RANKING_INFO>? GetRankingInfoList(RANKING_CATEGORY subCategory) =>
         RankingTotalDictionary.GetValueOrDefault(subCategory);
 
-    /// <summary>Drops outdated rankings. They are requested again when needed.</summary>
+    /// <summary>Called when the server has updated the rankings; they are requested again when needed.</summary>
     public static void ForgetRankings()
     {
         RankingTotalDictionary.Clear();

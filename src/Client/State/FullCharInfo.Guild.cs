@@ -22,11 +22,7 @@ public sealed partial class FullCharInfo
     {
         // Reset the daily limits first, so that a later reset doesn't clear today's purchases in this update.
         ConstShop.DailyShopCountRefresh();
-        var before = _guildInfo.guild_basic_info?.guild_id;
         _guildInfo = info ?? new GUILD_INFO();
-        // The guild rankings contain my guild's own place.
-        if (_guildInfo.guild_basic_info?.guild_id != before)
-            ConstRanking.ForgetRankings();
         _guildInfo.guild_member_info_list.RemoveAll(member => !HasId(member));
         Records.Changed(eRecord.Guild);
     }
