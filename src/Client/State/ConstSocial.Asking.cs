@@ -16,7 +16,7 @@ public static partial class ConstSocial
         var isFellow = ConstParty.IsMyPartyMember(charId);
         var isLeader = ConstParty.IsParty() && ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId);
         var here = GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID());
-        var away = online ? null : GetLanguageText("GameMsgNotice_TargetOffline");
+        var away = WhyAway(charId, online);
         string? Young(int level) => GetMyCharInfo()._level >= level ? null : StringFormatKey("UI_Item_Level", level);
         return
         [
@@ -49,6 +49,13 @@ public static partial class ConstSocial
             ("btn_block_player", isOther && !GetMyCharInfo().IsTargetExistBlockList(charId), null),
         ];
     }
+
+    /// <summary>The reason why an offline player can't be asked; null if he is online. A friend's record is always current, while <paramref
+    /// name="wasOnline"/> is as old as the popup.</summary>
+    public static string? WhyAway(long charId, bool wasOnline) =>
+        (GetFriendInfoByCharID(charId) is { } friend ? friend.logout_time == 0 : wasOnline)
+            ? null
+            : GetLanguageText("GameMsgNotice_TargetOffline");
 
     public static void AskFriend(long charId, string name)
     {

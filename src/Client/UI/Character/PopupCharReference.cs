@@ -66,9 +66,9 @@ public sealed class PopupCharReference : BasePopup
             Menu,
             "btn_invite_duel",
             TargetId != GetMyCharInfo()._charId,
-            !mTargetInfo.online ? GetLanguageText("GameMsgNotice_TargetOffline")
-                : ConstDungeon.IsDungeon(GetCurrentZoneID()) ? GetLanguageText("UI_UserInfo_NoDuelHere")
-                : null
+            ConstDungeon.IsDungeon(GetCurrentZoneID())
+                ? GetLanguageText("UI_UserInfo_NoDuelHere")
+                : ConstSocial.WhyAway(TargetId, mTargetInfo.online)
         );
         Menu.Reposition();
     }
