@@ -40,5 +40,6 @@ static partial class Errors
         DoneAlready = 136008,
         TermsUnmet = 136009,
         ApplicationsClosed = 136010,
-        NotListed = 136011;
+        NotListed = 136011,
+        InvitationDeclined = 136012;
 }

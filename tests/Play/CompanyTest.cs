@@ -45,6 +45,9 @@ public class CompanyTest
         game.Settle(0.5);
         Assert.NotEqual(GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
+        game.Tap("banner_msg/btn_cancel");
+        Assert.Equal(Errors.InvitationDeclined, bryn.Hear<PACKET_ACK_INVITE_REPLY_PARTY>().result);
+        bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
         // The party list has just replaced the quests. A click that was meant for a quest must not reach it.
@@ -114,6 +117,10 @@ public class CompanyTest
         );
         var guild = bryn.Hear<PACKET_ACK_GUILD_INFO>().guild_info;
         Assert.Equal(15, guild.guild_member_grade_authorize_info_list.Count);
+        bryn.Say(new PACKET_REQ_INVITE_GUILD { char_name = "Ash" });
+        game.Tap("banner_msg/btn_cancel");
+        Assert.Equal(0, bryn.Hear<PACKET_ACK_INVITE_GUILD>().result);
+        Assert.Equal(Errors.InvitationDeclined, bryn.Hear<PACKET_ACK_INVITE_GUILD>().result);
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
         while (bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>().guild_sync_info.guild_join_request_player_info == null) { }
         Assert.Equal(0, GetMyCharInfo()._guildInfo.guild_basic_info?.guild_id ?? 0);

@@ -74,6 +74,6 @@ public partial class Player(ServerSession? session) : Creature
     public long Gathering;
     public double GatherSince;
 
-    /// <summary>Open invitations to parties (by their leader's id) and guilds, and when each expires.</summary>
-    public readonly Dictionary<long, double> Invitations = [];
+    /// <summary>Open invitations to parties (by their leader's id) and guilds: who has sent each, and when it expires.</summary>
+    public readonly Dictionary<long, (long Host, double Until)> Invitations = [];
 }

@@ -61,14 +61,17 @@ sealed class Guilds : Feature
                 if (error != 0)
                     return;
                 var id = guild.guild_basic_info.guild_id;
-                guest!.Invitations[id] = Now + Parties.InvitationLife;
+                guest!.Invitations[id] = (player.Character!.Id, Now + Parties.InvitationLife);
                 guest.Tell(new PACKET_ACK_INVITE_GUILD { guild_id = id, guild_name = guild.guild_basic_info.guild_name });
             }
         );
         Routes.On<PACKET_REQ_ACCEPT_INVITE_GUILD>(
             (player, request) =>
             {
-                var guild = player.Invitations.Remove(request.guild_id, out var until) && until > Now ? GuildBy(request.guild_id) : null;
+                var guild =
+                    player.Invitations.Remove(request.guild_id, out var invitation) && invitation.Until > Now
+                        ? GuildBy(request.guild_id)
+                        : null;
                 var error =
                     guild is null ? Errors.Nobody
                     : !request.accept ? 0
@@ -78,6 +81,8 @@ sealed class Guilds : Feature
                 player.Tell(new PACKET_ACK_ACCEPT_INVITE_GUILD { result = error });
                 if (error == 0 && request.accept)
                     Admit(guild!, player.Character!, GUILD_JOIN_TYPE.GUILD_JOIN_INVITE);
+                else if (!request.accept && guild is not null)
+                    Online(invitation.Host)?.Tell(new PACKET_ACK_INVITE_GUILD { result = Errors.InvitationDeclined });
             }
         );
         Routes.On<PACKET_REQ_LEAVE_GUILD>(

@@ -174,14 +174,14 @@ sealed class Parties : Feature
         if (error != 0)
             return;
         // The client may show this invitation later, if another window is open.
-        guest!.Invitations[me.Id] = Now + InvitationLife;
+        guest!.Invitations[me.Id] = (me.Id, Now + InvitationLife);
         guest.Tell(new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
     }
 
     void AnswerInvitation(Player player, PACKET_REQ_INVITE_REPLY_PARTY request)
     {
         var host = Online(request.request_char_name);
-        var invited = host is not null && player.Invitations.Remove(host.Character!.Id, out var until) && until > Now;
+        var invited = host is not null && player.Invitations.Remove(host.Character!.Id, out var invitation) && invitation.Until > Now;
         var party = invited ? PartyOf(host!) : null;
         var error =
             !request.agree ? 0
@@ -196,7 +196,14 @@ sealed class Parties : Feature
         // Declining an expired invitation needs no message to anybody.
         if (error != 0 || !invited)
             return;
-        host!.Tell(new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins });
+        host!.Tell(
+            new PACKET_ACK_INVITE_REPLY_PARTY
+            {
+                result = joins ? 0 : Errors.InvitationDeclined,
+                target_char_name = player.Character!.Name,
+                agree = joins,
+            }
+        );
         if (!joins)
             return;
         if (party is null)

@@ -98,7 +98,7 @@ sealed class PeopleParties : Feature
         foreach (var hero in Playing.ToList())
             if (
                 hero is not Person and { Seeks: not null, Sees: true, Dead: false }
-                && !hero.Invitations.Values.Any(until => until > Now)
+                && !hero.Invitations.Values.Any(invitation => invitation.Until > Now)
                 && Now - hero.Recent.InvitedAt > AsksAgainAfter
                 && InviteAlong(hero) is not null
             )
