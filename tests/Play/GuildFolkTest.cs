@@ -204,6 +204,11 @@ public class GuildFolkTest
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
         GamePacket.instance.SendReq_LeaveGuild();
         game.Until(() => !ConstGuild.IsGuild(), "a way out");
+        var demoted = StringFormatKey(
+            "GameMsgNotice_Guild_NewGrade",
+            ConstGuild.GetMyGuildGradeNameByGradeType(GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER)
+        );
+        Assert.NotEqual(demoted, Game.Text("PopupMessage/system_msg/txt_msg"));
         long Master() =>
             game.Server.Loop.Ask(() =>
                 game
