@@ -207,6 +207,40 @@ public sealed class MidnightTest
         Assert.Equal(0, Shown());
     }
 
+    /// <summary>Heroes often hunt there overnight, and the ground's errand isn't on the quest board.</summary>
+    [Fact]
+    public void AHeroInAHuntingGroundGetsTheNewDaysErrand()
+    {
+        const int ground = 210,
+            errand = 301;
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
+        var (account, id) = ("", 0L);
+        Character hero;
+        void UntilAsked(string when) =>
+            game.Until(() => game.Server.Loop.Ask(() => hero.SideQuests.Exists(static quest => quest.Quest == errand)), when, 10);
+        void Finish() =>
+            game.Server.Loop.Do(() =>
+            {
+                hero.SideQuests.Clear();
+                hero.CompletedQuests[errand] = GameServer.Stamp;
+            });
+        using (var bryn = new Companion(game, "Bryn", 2))
+        {
+            (account, id, hero) = (game.Hero("Bryn").Account!.Id, bryn.Id, game.Hero("Bryn").Character!);
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_MOVE_ELITE_DUNGEON>(new PACKET_REQ_MOVE_ELITE_DUNGEON { zoneid = ground }).result);
+            bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+            UntilAsked("the first errand");
+            Finish();
+            GameServer.Ahead += Day;
+            UntilAsked("one for the new day");
+            Finish();
+        }
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount == 0), "that he is gone", 60);
+        GameServer.Ahead += Day;
+        using var again = new Companion(game, account, id);
+        UntilAsked("one after a night away");
+    }
+
     [Fact]
     public void FriendsOnlineAtMidnightGetTheNewDaysGift()
     {

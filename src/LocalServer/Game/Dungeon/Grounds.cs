@@ -59,12 +59,22 @@ sealed class Grounds : Feature
             _dungeons.PayEntry(player, kind, row);
         _copies.KeepWayBack(player, toGround: true);
         _zones.MoveTo(player, ZoneOf(zone), place ?? ZoneOf(zone).SpawnPoint(), ENTER_REASON.ENTER_DUNGEON);
+    }
+
+    /// <summary>Gives a hero in a hunting ground its daily quest, which he can't get anywhere else. He may stay there over midnight, or log
+    /// out and come back the next day.</summary>
+    public void GiveErrand(Player player)
+    {
         if (
-            Tables.ZoneEliteDungeonTable.TryGetData(zone) is { OwnSubQuestID: > 0 and var errand }
+            player is not Person
+            && player.Zone is { } zone
+            && Tables.ZoneEliteDungeonTable.TryGetData(zone.Id) is { OwnSubQuestID: > 0 and var errand }
             && _sideQuests.MayTake(player, errand, anywhere: true)
         )
             _sideQuests.TakeSideQuest(player, errand, anywhere: true);
     }
+
+    public override void DayTurned(Player player) => GiveErrand(player);
 
     // ---- Moving after a cast time
 

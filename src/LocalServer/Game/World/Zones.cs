@@ -14,6 +14,7 @@ sealed class Zones : Feature
     readonly Counts _counts = null!;
     readonly Crystals _crystals = null!;
     readonly Gear _gear = null!;
+    readonly Grounds _grounds = null!;
     readonly Guilds _guilds = null!;
     readonly Matching _matching = null!;
     readonly Monsters _monsters = null!;
@@ -62,6 +63,7 @@ sealed class Zones : Feature
                 _bosses.TellFieldBoss(player);
                 _crystals.TellCrystals(player);
                 _runs.Arrive(player);
+                _grounds.GiveErrand(player);
                 _returns.GoOnWaiting(player);
                 _renegades.Warn(player);
                 _arena.TellArenaStanding(player);
