@@ -59,6 +59,12 @@ public class BagTest
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
         PopupUIMgr.instance.ClosePopup();
         game.Settle(0.1);
+        Assert.NotNull(SceneObject.FindActive("PopupQuickEquip"));
+        // The same applies to power saving, which may begin after the offer.
+        PowerSavingMgr.instance.SetSavingMode(true);
+        game.Settle(15);
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
+        PowerSavingMgr.instance.SetSavingMode(false);
         game.Tap("PopupQuickEquip/offer/btn_quick_equip");
         game.Until(() => Wears(Boots), "the boots on his feet");
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));

@@ -145,9 +145,9 @@ public static class Moment
         for (var moment = eMoment.Play; moment >= eMoment.Loading; moment--)
             if ((_holding & 1 << (int)moment) != 0)
                 (_now, _allowed) = (moment, _allowed & TableOf(moment));
-        // The player can't see what his keys would do.
+        // The player sees neither what his keys would do nor an offer, which would close again before he is back.
         if (PowerSavingMgr.IsSaving)
-            _allowed &= ~Keys;
+            _allowed &= ~(Keys | eAllowed.Finds);
     }
 
     static void Hold(eMoment moment, bool holds) => _holding |= holds ? 1 << (int)moment : 0;
