@@ -275,11 +275,20 @@ public class QuestTest
         MainUIWnd.instance.SetAutoPlay(true, true);
     }
 
-    [Fact]
-    public void AutoPlayContinuesAfterACutScene()
+    [Theory, InlineData(false), InlineData(true)]
+    public void AutoPlayContinuesAfterACutScene(bool savesPower)
     {
         using var game = new Game();
         FollowToTheLookout(game);
+        if (savesPower)
+        {
+            // The scene waits until the player can see it.
+            PowerSavingMgr.instance.SetSavingMode(true);
+            game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_objective_index == 1, "the lookout", 60);
+            game.Settle(3);
+            Assert.False(CutSceneUIMgr.mIsCutScene);
+            PowerSavingMgr.instance.SetSavingMode(false);
+        }
         game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
         game.Until(() => ConstQuest.GetMainQuestProgressInfo() is { quest_objective_index: 2, quest_objective_value: > 0 }, "a boar", 90);
         Assert.Empty(game.Lines.Errors);

@@ -206,10 +206,12 @@ public static partial class QuestFollow
         }
     }
 
+    /// <summary>Starts a cutscene of the story. During power saving nobody would see it, so it waits until the mode ends.</summary>
     static void ShowScene(int entityId)
     {
         if (
             CutSceneUIMgr.instance != null
+            && !PowerSavingMgr.IsSaving
             && !CutSceneUIMgr.instance.HasJustEnded(entityId)
             && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row
         )

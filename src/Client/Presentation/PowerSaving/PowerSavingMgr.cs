@@ -72,7 +72,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         if (!isPowerSaving)
         {
             Wake();
-            // My hero may have reached an NPC, whose dialogue didn't open during power saving.
+            // My hero may have reached an NPC or the place of a cutscene. Dialogues and cutscenes don't start during power saving.
             QuestFollow.AutoQuest(false);
             SoundMgr.instance.PlayBGMOfZone();
             mSavingUI.EndPowerSaving(HidePowerSavingUI);
