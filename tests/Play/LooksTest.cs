@@ -179,6 +179,23 @@ public class LooksTest
     }
 
     [Fact]
+    public void ThePrologueIsPlayedAgainWithoutTheZonesMusic()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.OpenMenu(eMenuType.Setting);
+        game.Tap("btn_Tab_Account");
+        game.Tap(SettingUIOptions.ACCOUNT_MOVIE + "/btn_one");
+        game.Settle(1);
+        var music = SoundMgr.instance.Owner.GetAll<AudioSource>()[^1];
+        // As when my hero enters an area with music of its own.
+        SoundMgr.instance.PlayBGMOfZone();
+        Assert.True(PrologueMovie.IsPlaying && !music.Playing);
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        Assert.True(!PrologueMovie.IsPlaying && music.Playing);
+    }
+
+    [Fact]
     public void WithoutAGraphicsCardTheGameStartsWithLowQuality()
     {
         using var game = new Game();

@@ -267,7 +267,8 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>Plays music. If other music is playing, it fades out first; otherwise the new one fades in.</summary>
     public void PlayBGM(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
-        if (mEnableBGM && !string.IsNullOrEmpty(soundName) && !PowerSavingMgr.IsSaving)
+        // My hero may walk into an area with other music while the prologue plays again. At its end, the right one starts.
+        if (mEnableBGM && !string.IsNullOrEmpty(soundName) && !PowerSavingMgr.IsSaving && !PrologueMovie.IsReplay)
             PlayBGMWithFade(bundleName, soundName, isLoop, fadeTime);
     }
 
