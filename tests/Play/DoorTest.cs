@@ -751,9 +751,10 @@ public class DoorTest
         Choose("SLOT_PLAYER/LEFT/UITable", 1);
         game.Tap("btn_world_enter");
         game.Until(() => SceneObject.FindActive("Rename") != null, "the question for a name");
-        Type("Rename/input_nickname", "Anna");
+        // The deleted hero's name is free again.
+        Type("Rename/input_nickname", "Young");
         game.Tap("Rename/btn_ok");
-        game.Until(() => Reads("Anna"), "the new name");
+        game.Until(() => UserDataMgr.myUserInfo.entryCharInfoList.TrueForAll(hero => hero.name == "Young"), "the new name");
         game.Tap("btn_world_enter");
         Assert.False(SceneObject.FindActive("btn_char_delete").Get<Button>().Interactable);
 

@@ -150,8 +150,9 @@ sealed class People : Feature
             Outfit(person.Self, person.Row);
     }
 
-    /// <summary>Whether a name is taken. Deleted heroes count, too, while their records are kept.</summary>
-    public bool IsNameTaken(string name) => Accounts.Characters.Concat(Selves.Values).Any(other => Names.AreAlike(other.Name, name));
+    /// <summary>Whether a name is taken. A deleted hero's name is free at once, so that a player who deletes his hero to try another class
+    /// can use the name again.</summary>
+    public bool IsNameTaken(string name) => Everybody.Any(other => Names.AreAlike(other.Name, name));
 
     public void Come(Person person, (int Zone, long Channel) home)
     {
