@@ -745,6 +745,7 @@ public class DoorTest
         game.Tap("btnOK");
         Delete(1, "Young");
         game.Until(() => Reads("23 h 59 min"), "the time that is left");
+        game.Until(() => Reads("23 h 58 min"), "less time", 70);
         Delete(0, "Old");
         game.Until(() => UserDataMgr.myUserInfo.entryCharInfoList.Count == 2, "the old one's end");
 

@@ -12,6 +12,7 @@ public sealed class SlotPlayer : Component
     SceneObject mRenamePopup,
         mDeletePopup;
     string _whyNotWhileEntering;
+    int _minutesLeft;
 
     protected override void OnCreated()
     {
@@ -33,16 +34,34 @@ public sealed class SlotPlayer : Component
 
     void Refresh()
     {
-        List<EntryCharInfo> rows = [.. User.entryCharInfoList];
-        if (rows.Count < CharSelectWnd.MaxCharacters)
-            rows.Add(null);
-        GUtil.FillRows(GUtilCore.GetChild(Owner, "LEFT/UITable"), rows, SetPlayerInfo);
+        ShowRows();
         GUtil.SetUILabelText(
             Owner,
             "LEFT/txt_char_list",
             $"{GetLanguageText("UI_CharacterSelection_CharacterList")}   [9aa0a8]{User.entryCharInfoList.Count}/{CharSelectWnd.MaxCharacters}"
         );
         ShowDescription();
+    }
+
+    void ShowRows()
+    {
+        _minutesLeft = MinutesLeft();
+        List<EntryCharInfo> rows = [.. User.entryCharInfoList];
+        if (rows.Count < CharSelectWnd.MaxCharacters)
+            rows.Add(null);
+        GUtil.FillRows(GUtilCore.GetChild(Owner, "LEFT/UITable"), rows, SetPlayerInfo);
+    }
+
+    /// <summary>Sum for all deleted heroes. It changes whenever one of their rows has to show another time.</summary>
+    static int MinutesLeft() => User.entryCharInfoList.Sum(static info => info.delete_time == 0 ? 0 : (int)TimeLeft(info).TotalMinutes);
+
+    // The list may stay open until a deleted hero is removed. The server doesn't report that.
+    protected override void OnUpdate()
+    {
+        if (User.entryCharInfoList.RemoveAll(static info => info.delete_time != 0 && TimeLeft(info) == TimeSpan.Zero) > 0)
+            ShowCharSlot();
+        else if (_minutesLeft != MinutesLeft())
+            ShowRows();
     }
 
     /// <summary>Time until a deleted hero is removed and his slot is free.</summary>
