@@ -104,7 +104,7 @@ public sealed partial class LoginServer
                 {
                     now_provider = Providers.Of(who.Account!),
                     new_provider = Providers.Describe(other),
-                    check_provider = other.Characters.Count > 0 ? 1 : 0,
+                    check_provider = Providers.HeroesOf(other).Any() ? 1 : 0,
                 }
             );
             return;

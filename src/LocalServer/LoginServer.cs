@@ -90,7 +90,7 @@ public sealed partial class LoginServer
     {
         var answer = new PACKET_ACK_SERVER_CHAR();
         if (who.Account is not null)
-            answer.char_list.AddRange(who.Account.Characters.Select(Providers.Describe));
+            answer.char_list.AddRange(Providers.HeroesOf(who.Account).Select(Providers.Describe));
         who.Tell(answer);
     }
 

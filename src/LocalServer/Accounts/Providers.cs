@@ -51,12 +51,15 @@ public sealed class Providers(LocalGame game)
         return 0;
     }
 
+    /// <summary>The account's heroes without the deleted ones, whose records are kept for a day.</summary>
+    public static IEnumerable<Character> HeroesOf(Account account) => account.Characters.Where(static character => character.Deleted == 0);
+
     /// <summary>Describes another account, so that the player recognises it: the last hero played on it, when and on which
     /// server.</summary>
     public static SERVICE_PROVIDER_INFO Describe(Account other)
     {
         var info = new SERVICE_PROVIDER_INFO { service_provider = SERVICE_PROVIDER.TOLEN, service_id = other.Member };
-        if (other.Characters.MaxBy(character => character.LastLogout) is { } last)
+        if (HeroesOf(other).MaxBy(character => character.LastLogout) is { } last)
         {
             info.last_server_id = last.Server;
             info.last_time = (int)Math.Clamp(last.LastLogout, 0, int.MaxValue);

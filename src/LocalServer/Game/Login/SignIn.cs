@@ -99,7 +99,7 @@ sealed class SignIn : Feature
                 {
                     now_provider = Providers.Of(player.Account!),
                     new_provider = Providers.Describe(other),
-                    check_provider = other.Characters.Count > 0 ? 1 : 0,
+                    check_provider = Providers.HeroesOf(other).Any() ? 1 : 0,
                 }
             );
             return;
