@@ -24,6 +24,7 @@ static partial class Errors
     public const int NoItem = 134001,
         CannotUse = 134002,
         NoRoom = 134004,
+        LootLost = 134005,
         NothingToLearn = 134151,
         NoRepute = 134152,
         TrustedEnough = 134153,

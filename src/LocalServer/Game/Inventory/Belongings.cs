@@ -347,7 +347,7 @@ sealed class Belongings : Feature
         if (Now < player.Recent.HearsOfLossAt)
             return;
         player.Recent.HearsOfLossAt = Now + 60;
-        player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
+        player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.LootLost } });
     }
 
     public static HeldItem? Held(Player player, long serial) => Dispatches.IsAway(player.Character!, serial) ? null : Owned(player, serial);
