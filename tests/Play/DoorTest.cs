@@ -51,6 +51,21 @@ public class DoorTest
     }
 
     [Fact]
+    public void TheQualityChosenAtTheTitleUpdatesTheSwitchForHDR()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        game.Until(() => SceneObject.FindActive("btn_hdr") != null, "the switch");
+        var isOn = Game.Text("btn_hdr/txt");
+        game.Tap("btn_graphic");
+        game.Tap("btn_low");
+        game.Tap("GraphicSettingUI/OkAndCancel/btn_ok");
+        Assert.NotEqual(isOn, Game.Text("btn_hdr/txt"));
+        game.Tap("btn_hdr");
+        Assert.Equal(isOn, Game.Text("btn_hdr/txt"));
+    }
+
+    [Fact]
     public void EscapeSkipsTheIntroWithoutAskingToQuit()
     {
         using var game = new Game();

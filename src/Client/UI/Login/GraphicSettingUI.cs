@@ -40,6 +40,7 @@ public sealed class GraphicSettingUI : Login_BaseUI
     {
         SettingUIOptions.SetGraphicPreset(mGraphicLevel);
         SettingUIOptions.SaveOptionInfo();
+        LoginUI.instance.UpdateHDR();
         TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_GRAPHIC_OPTION, Names[mGraphicLevel]);
         AnalysisMgr.Event_SetGraphicOption(Names[mGraphicLevel]);
         CloseUI();

@@ -41,7 +41,7 @@ public sealed class LoginScene : EventBehaviour
     {
         LoadLevelMgr.instance.onLoadSubLevelComplete -= ShowFilm;
         SceneObject.FindActive("Title/bg").SetActive(false);
-        LoginUI.instance.UpdateHDR();
+        LoginUI.instance.ShowHDR();
         StartRoutine(BlindHide_BloomFadIn(mFilm.Eye.Get<VELLPostEffects>()));
     }
 

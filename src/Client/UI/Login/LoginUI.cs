@@ -191,16 +191,21 @@ public sealed partial class LoginUI : EventBehaviour
             GUtil.SetUILabelText(Owner, "Bottom/btn_nation_setting/txt_name", GetLanguageText(nation.loginLocal));
     }
 
+    Button HDRSwitch => GUtilCore.GetChild<Button>(Owner, "TopRight/btn_hdr");
+
     /// <summary>Shows the switch for HDR, once there is an animated scene on which its effect is visible.</summary>
-    public void UpdateHDR()
+    public void ShowHDR()
     {
-        var button = GUtilCore.GetChild<Button>(Owner, "TopRight/btn_hdr");
-        GUtil.SetUIButtonActive(button, true);
+        GUtil.SetUIButtonActive(HDRSwitch, true);
+        UpdateHDR();
+    }
+
+    /// <summary>Updates the switch's text. Choosing a quality level changes HDR, too.</summary>
+    public void UpdateHDR() =>
         GUtil.SetUIButtonLabel(
-            button,
+            HDRSwitch,
             GetLanguageText(SettingUIOptions._isGraphicHDR ? "UI_LogIn_Hdr_On_To_Off" : "UI_LogIn_Hdr_Off_To_On")
         );
-    }
 
     [Callable]
     public void OnClick_HDROff()
