@@ -92,10 +92,14 @@ public class PlacesTest
 
         // There is rain and fog at the camp.
         var far = GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End;
+        static Color SkyColor() => Environment3D.Sky.GetColor("_Tint");
+        var clear = SkyColor();
         Stand(game, 216, 384);
         game.Until(() => Environment3D.FogEnd < far / 2 && SceneObject.FindActive("Rain") != null, "rain and mist");
+        Assert.NotEqual(clear, SkyColor());
         Stand(game, 350, 284);
         game.Until(() => Environment3D.FogStart > 7, "a mist that breathes");
+        game.Until(() => SkyColor() == clear, "the sky without the rain", 5);
         // Another area's fog replaces the first one at once, and none stays when the hero leaves, even if he disappears inside it.
         Stand(game, 352, 238);
         for (var frame = 0; frame < 90; frame++)

@@ -20,7 +20,11 @@ public sealed class Weather : ZoneArea
     /// <summary>The area whose fog was applied last. Only this one may still change the fog.</summary>
     internal static ZoneArea mAir;
 
-    static void ResetStatics() => mAir = null;
+    /// <summary>The area whose sky colour was applied last. Mist changes only the fog, so this can be another area than
+    /// <see cref="mAir"/>.</summary>
+    static Weather mSky;
+
+    static void ResetStatics() => (mAir, mSky) = (null, null);
 
     protected override void OnStarted() => Init();
 
@@ -71,20 +75,27 @@ public sealed class Weather : ZoneArea
             TriggerEnter(mFire);
         if (!fog || mFog == null)
             return;
-        mAir = this;
+        mAir = mSky = this;
         Fade(mFog.mTriggerFogColor, mFog.mTriggerFogStart, mFog.mTriggerFogEnd, mFog.mTriggerSkyColor);
     }
 
     protected override void OnMyExit()
     {
         Show(false, false, false, false);
-        if (mAir != this)
+        if (mSky != this)
             return;
         // If the area was left because its level is being destroyed, there is nothing to fade back to.
         if (ActiveAndEnabled)
             Fade(mFog.mZoneFogColor, mFog.mZoneFogStart, mFog.mZoneFogEnd, _skyColor);
         else
+            Release();
+    }
+
+    void Release()
+    {
+        if (mAir == this)
             mAir = null;
+        mSky = null;
     }
 
     void Show(bool rain, bool snow, bool fire, bool fog)
@@ -131,16 +142,18 @@ public sealed class Weather : ZoneArea
                 1,
                 part =>
                 {
-                    if (mAir != this)
+                    if (mSky != this)
                         return;
+                    var isAir = mAir == this;
                     if (part >= 1 && !IsInside)
-                        mAir = null;
+                        Release();
                     part = Soft(part);
-                    (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (
-                        Color.Lerp(oldColor, color, part),
-                        float.Lerp(oldStart, start, part),
-                        float.Lerp(oldEnd, end, part)
-                    );
+                    if (isAir)
+                        (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (
+                            Color.Lerp(oldColor, color, part),
+                            float.Lerp(oldStart, start, part),
+                            float.Lerp(oldEnd, end, part)
+                        );
                     if (Environment3D.Sky != null)
                         Environment3D.Sky.SetColor("_Tint", Color.Lerp(oldTint, tint, part));
                 }
