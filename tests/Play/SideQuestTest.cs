@@ -226,6 +226,41 @@ public class SideQuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Clearing the dungeon finishes the errand in the same moment, but its popup must not cover the dungeon's result.</summary>
+    [Fact]
+    public void AFinishedErrandWaitsForTheDungeonsResult()
+    {
+        const int gold = 2001,
+            errand = 305;
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                (hero.Level, hero.Quest) = (20, 0);
+                hero.SideQuests.Add(
+                    new()
+                    {
+                        Quest = errand,
+                        State = QUEST_PROGRESS_TYPE.WORK,
+                        Objective = 1,
+                    }
+                );
+            }
+        );
+        game.Enter();
+        GamePacket.instance.SendReq_QuickJoinDungeon(new() { zone_id = gold, zone_parameter = 1 });
+        game.Arrive(gold);
+        game.Server.Loop.Do(() =>
+            game.Server.Game.Of<RunEnds>().Complete(game.Hero().Zone!.Run!, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
+        );
+        game.Until(static () => ConstQuest.GetQuestProgressInfo(errand).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 10);
+        game.Settle(6);
+        Assert.Equal((true, false), (PopupDungeonResult.IsOpen, PopupQuestComplete.IsOpen));
+        game.Tap("PopupDungeonResult/BG/btn_leave");
+        game.Arrive(10);
+        game.Tap("PopupQuestComplete/btn_complete");
+        game.Until(static () => !ConstQuest.IsProgressQuestInfo(errand), "its reward", 10);
+    }
+
     [Fact]
     public void ATalkCountsForOneQuestOnly()
     {

@@ -15,6 +15,9 @@ public class BasePopup : Component
     /// change), this one opens again afterwards. Its timers go on in between.</summary>
     public virtual bool OwesSomething => false;
 
+    /// <summary>Whether the popup may be opened again now. Until then it waits.</summary>
+    public virtual bool MayReturn => true;
+
     /// <summary>False once the popup's subject no longer exists or no longer concerns the player: the next refresh closes the
     /// popup.</summary>
     public virtual bool Lasts => true;

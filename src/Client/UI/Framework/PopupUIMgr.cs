@@ -108,8 +108,8 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         foreach (var go in open)
         {
             var popup = go.Get<BasePopup>();
-            if (popup != null && popup.OwesSomething && !_owing.Contains(go))
-                _owing.Add(go);
+            if (popup != null && popup.OwesSomething)
+                Await(go);
             go.SetActive(false);
             if (popup == null)
                 continue;
@@ -173,7 +173,19 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         _owing.Clear();
         foreach (var go in owing)
             if (go != null && go.Get<BasePopup>().Is(out var popup) && popup.OwesSomething)
-                OpenPopup(go);
+            {
+                if (popup.MayReturn)
+                    OpenPopup(go);
+                else
+                    Await(go);
+            }
+    }
+
+    /// <summary>Opens the popup as soon as it may be shown.</summary>
+    public void Await(SceneObject popup)
+    {
+        if (!_owing.Contains(popup))
+            _owing.Add(popup);
     }
 
     public bool IsAwaited(SceneObject popup) => _owing.Contains(popup);

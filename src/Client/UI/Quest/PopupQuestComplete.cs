@@ -21,6 +21,9 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 
     public override bool OwesSomething => _isInHand && Lasts;
 
+    /// <summary>Clearing a dungeon often finishes a quest, too. The popup must not cover the dungeon's result.</summary>
+    public override bool MayReturn => MyDungeon.LeavesIn == 0;
+
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
         // Another finished quest waits until this popup closes, so that the player claims the reward that he sees.
@@ -31,8 +34,13 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
             return;
         }
         (mQuestID, _isInHand) = (questId, ConstQuest.IsProgressQuestInfo(questId));
-        SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
-        Show();
+        if (MayReturn)
+        {
+            SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
+            Show();
+        }
+        else
+            PopupUIMgr.instance.Await(Owner);
         QuestReward.Fill(Reward, lstRewardItemId);
         if (GExcelTableMgr.QuestTable.GetData(questId) is { } row)
         {
