@@ -65,8 +65,14 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 
     void SetDailyLock()
     {
-        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, GetCurrentPlayerClassId_Int()) is { } row)
-            Lock(btn_daily, ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID), 0, row.UnlockQuestID);
+        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, GetCurrentPlayerClassId_Int()) is not { } row)
+            return;
+        // The story may open the dungeon before the hero has the level for it.
+        var needsLevel = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(DailyZone, 1)?.MinEnterLevel ?? 0;
+        if (ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID))
+            Lock(btn_daily, GetCurrentLevel() >= needsLevel, needsLevel, 0);
+        else
+            Lock(btn_daily, false, 0, row.UnlockQuestID);
     }
 
     [Callable]
