@@ -173,6 +173,12 @@ public class DungeonBoard : Component
     /// <summary>Text with the requirement that my hero doesn't meet for the shown difficulty; null if he may enter.</summary>
     string Needed => ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData) ?? ConstDungeon.DifficultyNeeded(ZoneId, mDungeonDifficulty);
 
+    /// <summary>Text that no more entries are left today; null if my hero may still enter.</summary>
+    protected string Spent =>
+        mZoneInstanceDifficultyData != null && ConstDungeon.IsOverDalyLimitEnterCount(ZoneId)
+            ? GetLanguageText("UI_Dungeon_CannotEnter")
+            : null;
+
     // ---- Buttons
 
     protected static bool IsHere(TData_Zone zone) => zone.ZoneID == GetCurrentZoneID();
@@ -195,19 +201,20 @@ public class DungeonBoard : Component
             company && party && ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader
                 ? GetLanguageText("UI_Party_OnlyLeader")
                 : null;
-        WhyNot.Set(Child<Button>("btn_quick_start"), closed ?? led ?? (searching ? GetLanguageText("UI_Dungeon_SearchFirst") : null));
-        WhyNot.Set(Child<Button>("btn_dungeon_find"), closed);
-        WhyNot.Set(Child<Button>("btn_dungeon_search"), closed ?? led);
-        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
-        GUtil.SetUIButtonLabel(
-            Child<Button>("btn_dungeon_search"),
-            GetLanguageText(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? SearchWords.Stop : SearchWords.Begin)
+        WhyNot.Set(
+            Child<Button>("btn_quick_start"),
+            closed ?? Spent ?? led ?? (searching ? GetLanguageText("UI_Dungeon_SearchFirst") : null)
         );
+        WhyNot.Set(Child<Button>("btn_dungeon_find"), closed);
+        var isSearched = ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty);
+        WhyNot.Set(Child<Button>("btn_dungeon_search"), closed ?? (isSearched ? null : Spent) ?? led);
+        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
+        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_search"), GetLanguageText(isSearched ? SearchWords.Stop : SearchWords.Begin));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_quickmatch"),
             GetLanguageText(ConstParty.IsSeekingParty ? "UI_PartyMatch_Find_MatchCancel" : "UI_PartyMatch_Find_FastEnter")
         );
-        ShowSweep(closed, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
+        ShowSweep(closed ?? Spent, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
     }
 
     /// <summary>Shows the sweep button, which collects the reward without a run. Only for single-player dungeons that were cleared before,
@@ -350,6 +357,7 @@ public sealed class InfinityTowerBoard : DungeonBoard
                     : below ? null
                     : GetLanguageText("UI_Dungeon_FloorBelow")
                 )
+                ?? Spent
         );
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_quick_start"),
@@ -522,7 +530,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
                 Switch(button, false);
         Switch("btn_sweep", false);
         Switch("btn_question_02", false);
-        WhyNot.Set(Child<Button>("btn_quick_start"), Closed(DungeonLock.IsOpen(ZoneId)));
+        WhyNot.Set(Child<Button>("btn_quick_start"), Closed(DungeonLock.IsOpen(ZoneId)) ?? Spent);
         var label = GetLanguageText("UI_Dungeon_EnterNow");
         var canPay = true;
         if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)
