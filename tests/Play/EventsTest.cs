@@ -179,6 +179,8 @@ public class EventsTest
     {
         using var game = new Game() { SeesLessons = true };
         game.Enter();
+        // A quest can end while the menu is open. The tutorial's first click must still open it.
+        game.Tap("btn_menu");
         GamePacket.instance.SendReq_TutorialItem(18);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         game.Settle();

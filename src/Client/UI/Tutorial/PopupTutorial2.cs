@@ -356,8 +356,10 @@ public sealed class PopupTutorial2 : BasePopup
     public void OnClick_Ok()
     {
         GUtilCore.SetActive(Owner, "MsgBox", false);
-        // The steps begin on the main screen, but a quest's reward can also be taken in the quest window.
+        // The steps begin on the main screen, but a quest's reward can also be taken in the quest window. An open menu would be closed by
+        // the step that opens it.
         GameUIWndMgr.instance.CloseAllWindows();
+        MainUIWnd.instance.MainMenuOpen(false);
         TutorialIng();
     }
 
