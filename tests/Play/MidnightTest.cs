@@ -40,11 +40,11 @@ public sealed class MidnightTest
             Assert.InRange(InLetters(hero, phase.Key), phase.Sum(one => one.RewardAmount), long.MaxValue);
         Assert.Equal((0L, 0), (hero.Missions[daily.MissionID].Value, hero.Missions[daily.MissionID].Phase));
 
-        // The rewards are sent only once.
+        // The rewards are sent only once. The next day brings just the gift for being online.
         var letters = hero.Mail.Count;
         GameServer.Ahead += Day;
         game.Settle(3);
-        Assert.Equal(letters, hero.Mail.Count);
+        Assert.Equal(letters + (isAway ? 0 : 1), hero.Mail.Count);
     }
 
     /// <summary>A raid won after midnight brings the old day's reward, and the new day's can still be earned.</summary>
@@ -298,7 +298,8 @@ public sealed class MidnightTest
                 Assert.Equal((30, 30), (InLetters(Bryn(game), 8), InLetters(Bryn(game), Contribution)));
                 Assert.Equal((50, 0), (member.last_week_contribution, member.weekly_contribution));
                 Assert.Equal((0, 600), (Bryn(game).Arena.WinsToday, Bryn(game).Arena.Points));
-                Assert.Equal(letters + 3, Bryn(game).Mail.Count);
+                // The fourth letter is the gift for being online.
+                Assert.Equal(letters + 4, Bryn(game).Mail.Count);
             }
         Directory.Delete(home, recursive: true);
     }

@@ -60,6 +60,8 @@ sealed class Attendance : Feature
     {
         var character = player.Character!;
         _missions.Reach(player, Merit.Level, character.Level);
+        // The events can open right after signing in, before the next minute is counted.
+        _missions.Reach(player, Merit.BeHere, 1);
         if (character.AttendedOn == DayOf(Stamp))
             return;
         character.AttendedOn = DayOf(Stamp);
