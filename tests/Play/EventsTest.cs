@@ -194,7 +194,10 @@ public class EventsTest
     [Fact]
     public void TheFirstQuestTeachesHowToFight()
     {
-        using var game = new Game(static options => options.Born = static hero => hero.QuestState = QUEST_PROGRESS_TYPE.FINISHED)
+        // At this level the daily gifts open by themselves, but not during a tutorial.
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.QuestState) = (2, QUEST_PROGRESS_TYPE.FINISHED)
+        )
         {
             SeesLessons = true,
         };
@@ -213,7 +216,8 @@ public class EventsTest
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         foreach (var shown in (string[])["skill_1", "btn_potion_1", "btn_auto", "btn_bag"])
         {
-            game.Settle(0.3);
+            game.Settle(0.6);
+            Assert.False(Moment.Holds(eMoment.Window));
             var frame = SceneObject.FindActive("PopupTutorial2/Panel/spr_focus").Get<TouchArea>().WorldBounds;
             var place = SceneObject.FindActive(shown).Transform.Position;
             Assert.True(
@@ -224,6 +228,7 @@ public class EventsTest
         }
         Assert.False(PopupTutorial2.IsTutorial());
         Assert.Equal(potions + 5, ConstItem.GetItemAmount(20001, true, true, true, 0));
+        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.Event), "the daily gifts", 5);
         Assert.Empty(game.Lines.Errors);
     }
 

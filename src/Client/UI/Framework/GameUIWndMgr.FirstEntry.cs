@@ -20,13 +20,13 @@ public sealed partial class GameUIWndMgr
 
     IEnumerator OpenEventWnd_atFirst()
     {
-        // Wait until no cutscene or dialogue is running.
+        // Wait until no cutscene or dialogue is running and no popup is open: the window would cover what a tutorial points at.
         do
         {
-            while (_isWaitEventUI || Moment.Now < eMoment.Popup)
+            while (_isWaitEventUI || Moment.Now <= eMoment.Popup)
                 yield return null;
             yield return Wait.Seconds(EventWait);
-        } while (Moment.Now < eMoment.Popup);
+        } while (Moment.Now <= eMoment.Popup);
         if (GameUtil.IsOpenUI(EventCategory) && EventUIWnd2.HasReward)
             OpenWindow(eMenuType.Event, true);
     }
