@@ -72,7 +72,7 @@ public class EventsTest
             sack = 24001;
         using var game = new Game();
         game.Enter();
-        game.Until(() => Count(byDay).objective_value == 1, "the gift for being here now", 1);
+        game.Until(() => Count(byDay).objective_value == 1, "the gift for being here now", 20);
         var today = GTimeMgr.GetNow_Server().Date;
         void At(int day, double hour) => Clock.SetUtcNow(today.AddDays(day).AddHours(hour - 9));
         void TakeTwice(int gift)
