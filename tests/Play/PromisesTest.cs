@@ -133,7 +133,11 @@ public sealed class PromisesTest
         GameServer.Ahead += 8 * 86_400;
         using var again = new Companion(game, account, bryn.Id);
         again.Hear<PACKET_ACK_ENTERED_ZONE>();
-        Assert.Equal([(24011, 1), (Tonic, 50)], hero.Mail.Skip(letters).Select(static letter => (letter.Item, (int)letter.Amount)));
+        // The first letter is the gift for having been online.
+        Assert.Equal(
+            [(Tonic, 10), (24011, 1), (Tonic, 50)],
+            hero.Mail.Skip(letters).Select(static letter => (letter.Item, (int)letter.Amount))
+        );
         Assert.Equal((1, 0), ((int)hero.Missions[welcome].Value, hero.Missions[welcome].Phase));
     }
 
