@@ -58,6 +58,9 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
             case var item when ConstItem.GetItemAmount(item, true, true, true, 0) >= row.DebuffPrice:
                 SendCurseRequest(curseId);
                 break;
+            default:
+                GameMsgCore.Show_Msg_CurrenyInsufficient(row.CurrencyType);
+                break;
         }
     }
 
