@@ -130,6 +130,9 @@ public class ContestTest
 
         // A dead hero can curse his murderer once.
         game.Tap("PopupRevival/btn_curse");
+        // The last curse costs an item that he doesn't have.
+        SceneObject.FindLoaded<PopupCurseScrollItem>().Last(static row => row.Owner.ActiveInHierarchy).OnClick();
+        game.Tap("btnOK");
         var gold = Gold;
         game.Tap("PopupPvpCurse/popup/frame/list/grid/row/btn_curse");
         game.Until(() => Gold == gold - 1000 && SceneObject.FindActive("PopupRevival/btn_curse") == null, "the price of a curse");
@@ -209,7 +212,19 @@ public class ContestTest
             game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
             game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
         }
+        // The hunted player is in another channel, so the hero goes there first. A player who walks away meanwhile ends the hunt.
+        game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().MoveTo(foe, game.Server.Game.Of<Channels>().Copy(20, 1), foe.Position));
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         Trace();
+        game.Until(() => GetCurrentPlayer().IsState_MoveChannel(), "the change of channel", 5);
+        GameUIWndMgr.instance.CloseAllWindows();
+        game.Platform.Next.Held[(int)Key.W] = true;
+        game.Settle(0.5);
+        game.Platform.Next.Held[(int)Key.W] = false;
+        game.Settle(12);
+        Assert.Equal(0, GetCurrentChannelId());
+        Trace();
+        game.Until(() => GetCurrentChannelId() == 1 && AutoPlayMgr.instance.refrenceCommand.targetCharId == bryn.Id, "his channel", 30);
         // A hero who was sent elsewhere must stay on his way, even if the answer with the hunted player's position arrives just then.
         var auto = AutoPlayMgr.instance;
         GamePacket.instance.SendReq_ChaseWanted_Coordinate(foe.Character.Id, true);
@@ -229,7 +244,7 @@ public class ContestTest
         game.Arrive(10, "the gate");
         var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
         game.Until(() => GetDistanceNoY(GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
-        Assert.Equal(4800, Gold);
+        Assert.Equal(4700, Gold);
         // A player who has left the game isn't on the zone's list any more.
         bryn.Dispose();
         game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list", 100);

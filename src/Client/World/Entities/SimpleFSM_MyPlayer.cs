@@ -183,6 +183,8 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         {
             if (WantsToGo)
             {
+                // Otherwise the hunt would begin the same change again.
+                GameZoneMgr.instance.ClearWantedChase();
                 ChangeState(eAIEntityState.Idle, 0);
                 return;
             }

@@ -95,6 +95,14 @@ public sealed partial class GameZoneScene
             GameZoneMgr.instance.SetWantedChaseContinue(packet.char_id);
             return;
         }
+        // He can only be met in his own channel. The next answer leads my hero on from there.
+        if (packet.zone_id == GetCurrentZoneID() && packet.zone_instance_id != GetCurrentChannelId())
+        {
+            if (GetCurrentPlayer().Is(out var hunter) && !hunter.IsState_MoveChannel())
+                hunter.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, packet.zone_instance_id, 0, 0, 0);
+            GameZoneMgr.instance.SetWantedChaseContinue(packet.char_id);
+            return;
+        }
         AutoPlayMgr.instance.SetJourneyModeToChar(
             eAutoCommandType.Move,
             packet.zone_id,
