@@ -106,12 +106,16 @@ public class ContestTest
         game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
         var stranger = NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
 
-        // In peace mode no player can be attacked, in hostile mode every stranger can.
+        // A new hero can only strike back, and in peace mode not even that.
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
-        game.Tap("btn_pk");
-        game.Tap("PopupPKModeTypeInfo/popup/frame/list/grid/row");
-        game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_DEFENCE, "defence");
-        Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
+        void Choose(PK_MODE_TYPE mode)
+        {
+            game.Tap("btn_pk");
+            game.Settle(0.2);
+            SceneObject.FindLoaded<PopupPKModeTypeInfoScrollItem>().First(row => row._pkModeType == mode).OnClick();
+            game.Settle(0.2);
+            Assert.Equal(mode, GetMyCharInfo()._pkModeType);
+        }
 
         // Bryn attacks first. Client and server agree on the damage.
         bryn.Say(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE });
@@ -123,6 +127,10 @@ public class ContestTest
         );
         Assert.Equal((left, left), (told.current_hp, GetCurrentPlayer()._hpCur));
         Assert.Equal(me.MaxHealth, left + told.damage);
+        game.Until(() => GameUtilCore.IsMyAttackableEntity(stranger, false), "the right to strike back", 5);
+        Choose(PK_MODE_TYPE.PK_MODE_PEACE);
+        Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
+        Choose(PK_MODE_TYPE.PK_MODE_DEFENCE);
         Fell(game, bryn, 200, me);
         game.Until(() => GetCurrentPlayer().IsDead() && PopupRevival.IsOpen, "my death");
         Assert.Equal((-50f, 10), game.Server.Loop.Ask(() => (foe.Character.PkPoints, foe.Character.Bounty)));
@@ -143,6 +151,8 @@ public class ContestTest
         // The murderer is wanted. Tracing him costs gold and shows him on the map.
         game.Tap("btn_wanted");
         game.Tap("Wanted_00/btn_trace");
+        game.Settle(0.2);
+        Assert.Equal(GetLanguageText("UI_Bounty_NotLawful"), Game.Text("PvpUIPopup_Trace/popup/frame/txt_safe"));
         gold = Gold;
         game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
         game.Until(() => Gold == gold - 100, "the price of a trace");

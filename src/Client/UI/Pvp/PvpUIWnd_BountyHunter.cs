@@ -119,7 +119,7 @@ public sealed class PvpUIPopup_Trace : BasePopup
         txt_safe.Text =
             GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
                 ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
-            : GetMyCharInfo()._pkModeType is PK_MODE_TYPE.PK_MODE_NONE or PK_MODE_TYPE.PK_MODE_PEACE or PK_MODE_TYPE.PK_MODE_CHAOTIC
+            : GetMyCharInfo()._pkModeType is < PK_MODE_TYPE.PK_MODE_LAWFUL or PK_MODE_TYPE.PK_MODE_CHAOTIC
                 ? GetLanguageText("UI_Bounty_NotLawful")
             : "";
         card.SetSlotInfo(wanted);
