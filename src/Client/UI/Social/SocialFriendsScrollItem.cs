@@ -106,6 +106,7 @@ public sealed class SocialFriendsScrollItem : Component
         btn_accept.SetActive(asks);
         btn_reject.SetActive(asks);
         btn_add.SetActive(found);
+        WhyNot.Set(btn_add.Get<Button>(), ConstSocial.GetFriendInfoByCharID(Who.char_id) == null, "GameMsgNotice_Friend_RequestError");
         btn_whisper.SetActive(!asks && !found);
         // Beside the two answers there is only room for an icon.
         btn_chat.SetActive(asks);
