@@ -29,10 +29,18 @@ public class TogetherTest
         );
         Assert.True(GetMyCharInfo().IsMyFriendCharId(bryn.Id));
 
-        // The friend leaves and returns on another day.
+        // The friend leaves, while his menu is open, and returns on another day.
+        const string whisper = "PopupSocialUI/popup/frame/Menu/Grid/btn_whisper";
         var points = Points;
+        PopupSocialUI.ShowTab(PopupSocialUI.FriendTab);
+        GamePacket.instance.SendReq_SimpleReferenceChar(bryn.Id);
+        game.Until(() => SceneObject.FindActive(whisper) != null, "his menu");
+        Assert.True(SceneObject.FindActive(whisper).Get<Button>().Interactable);
         bryn.Say(new PACKET_REQ_LEAVE_CHAR());
         game.Until(() => ConstSocial.GetOnlineFriendList().Count == 0, "his leaving");
+        game.Settle(0.1);
+        Assert.False(SceneObject.FindActive(whisper).Get<Button>().Interactable);
+        PopupUIMgr.instance.CloseAllPopup();
         game.Server.Loop.Ask(() => game.Server.Accounts.Characters.First(character => character.Name == "Bryn").GiftsOn = 0);
         bryn.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         game.Until(() => ConstSocial.GetOnlineFriendList().Count == 1 && Points > points, "his gift");

@@ -22,6 +22,8 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
 
     protected override void OnCreated() => tabs.Chose = SetSocialUIWnd;
 
+    protected override void OnDisabled() => Menu.Close();
+
     /// <summary>Opens the popup on a tab; false if it can't be created.</summary>
     public static bool ShowTab(int tab)
     {
@@ -65,6 +67,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
 
     public override void PopupRefresh()
     {
+        Menu.Refresh();
         if (_chatBoard.Owner.Active)
             _chatBoard.RefreshRights();
         else if (_friendsController.Owner.Active)

@@ -20,7 +20,13 @@ public sealed class SimpleCharReference : Component
         txt_name.Text = GUtilCore.Literal(Who.char_name);
         txt_level.Text = StringFormatKey("UI_Char_Level", Who.char_level);
         ShowButtons();
-        mGrid.Reposition();
+    }
+
+    /// <summary>Updates the buttons, for instance after a friend has come online or left.</summary>
+    public void Refresh()
+    {
+        if (mTargetInfo?.basic_info != null)
+            ShowButtons();
     }
 
     void ShowButtons()
@@ -30,6 +36,7 @@ public sealed class SimpleCharReference : Component
         )
             SocialRows.Show(mGrid, name, isShown, why);
         SocialRows.Show(mGrid, "btn_char_detail", Who.char_id != GetMyCharInfo()._charId && Globals.isShowUserInfo);
+        mGrid.Reposition();
     }
 
     [Callable]
