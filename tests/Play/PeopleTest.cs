@@ -59,6 +59,12 @@ public class PeopleTest
             "a friend in the party",
             60
         );
+        GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "Shall we hunt?", 0);
+        game.Until(
+            () => ConstSocial._chatDic[MESSAGE_TYPE.MESSAGE_PARTY].Exists(line => line.charID == neighbour.Self.Id),
+            "his answer to the party",
+            20
+        );
 
         // The popup with another hero's equipment opens in front of the list from which it was opened.
         PopupSocialUI.ShowTab(PopupSocialUI.AddTab);

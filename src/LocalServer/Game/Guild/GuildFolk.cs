@@ -120,12 +120,11 @@ sealed class GuildFolk : Feature
 
     /// <summary>The answer of a bot to a player's message in the guild chat. Only the first online bot of the guild answers.</summary>
     public Action? TalkBack(Person person, Player speaker) =>
-        Now - speaker.Recent.GreetedAt < PeopleDays.LinesApart
-        || _guilds.GuildOf(person)?.guild_member_info_list.Find(member => Online(member.char_id) is Person)?.char_id != person.Self.Id
+        _guilds.GuildOf(person)?.guild_member_info_list.Find(member => Online(member.char_id) is Person)?.char_id != person.Self.Id
+        || !speaker.Recent.GetsAnswer(MESSAGE_TYPE.MESSAGE_GUILD, Now, PeopleDays.LinesApart)
             ? null
             : () =>
             {
-                speaker.Recent.GreetedAt = Now;
                 var fresh = Array.FindAll(GuildTalk, line => !_peopleDays.WasSaid(line, within: OneHour));
                 _peopleDays.Say(person, Random.GetItems(fresh.Length > 0 ? fresh : GuildTalk, 1)[0], MESSAGE_TYPE.MESSAGE_GUILD);
             };

@@ -4,8 +4,18 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Recent
 {
-    /// <summary>When a bot last answered something that this player said in public.</summary>
-    public double GreetedAt = double.NegativeInfinity;
+    /// <summary>When a bot last answered this player, by public channel.</summary>
+    readonly Dictionary<MESSAGE_TYPE, double> _answeredAt = [];
+
+    /// <summary>Whether a bot answers what this player has just said on a public channel. If so, none does so again during the
+    /// pause.</summary>
+    public bool GetsAnswer(MESSAGE_TYPE channel, double now, double pause)
+    {
+        if (now - _answeredAt.GetValueOrDefault(channel, double.NegativeInfinity) < pause)
+            return false;
+        _answeredAt[channel] = now;
+        return true;
+    }
 }
 
 /// <summary>Server feature: the bots' answers to chat messages, invitations and requests.</summary>
@@ -43,15 +53,16 @@ sealed class PeopleAnswers : Feature
                     return () => Whisper(person, speaker);
                 if (told.message_type == MESSAGE_TYPE.MESSAGE_GUILD)
                     return _guildFolk.TalkBack(person, speaker);
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_PARTY)
+                    return AnswerParty(person, speaker);
                 if (told.message_type == MESSAGE_TYPE.MESSAGE_PROMOTE)
                     return AnswerAdvert(person, speaker);
                 if (
                     told.message_type != MESSAGE_TYPE.MESSAGE_ZONE
-                    || Now - speaker.Recent.GreetedAt < GreetsAgain
                     || NearestListener(speaker) != person
+                    || !speaker.Recent.GetsAnswer(told.message_type, Now, GreetsAgain)
                 )
                     return null;
-                speaker.Recent.GreetedAt = Now;
                 return () =>
                 {
                     _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100, target_object_id = speaker.ObjectId });
@@ -127,6 +138,18 @@ sealed class PeopleAnswers : Feature
                     _people.Do(person, new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = agrees, vote_serial_num = told.vote_serial_num });
             }
         );
+    }
+
+    /// <summary>The answer to a player's message in the party chat. Only the party's first bot answers.</summary>
+    Action? AnswerParty(Person person, Player speaker)
+    {
+        if (
+            _parties.PartyOf(speaker)?.Members.Select(Online).FirstOrDefault(static member => member is Person) != person
+            || !speaker.Recent.GetsAnswer(MESSAGE_TYPE.MESSAGE_PARTY, Now, PeopleDays.LinesApart)
+        )
+            return null;
+        var hero = speaker.Character!.Id;
+        return () => _peopleDays.Say(person, NextWords(person, hero), MESSAGE_TYPE.MESSAGE_PARTY);
     }
 
     /// <summary>Answers a party's search for members: the nearest free bots of a similar level join.</summary>
