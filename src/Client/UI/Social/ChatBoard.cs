@@ -183,6 +183,9 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             ShowRooms();
         else
         {
+            list.txt_empty.Get<Label>().Text = GetLanguageText(
+                ConstSocial.IsFiltedChatType(ChannelOf(mTabIndex)) ? "UI_Chat_Empty" : "UI_Chat_TurnedOff"
+            );
             list.SetLimitCount(Limit);
             list.SetLines(Lines().Where(chat => chat.message.Length > 0 && ConstSocial.Passes(chat)));
         }
