@@ -170,6 +170,7 @@ public sealed class GuildWarPopupBuffSelect : Component
     public Label txt_guild_gold_value,
         txt_guild_darkaether_value,
         txt_total;
+    public Button btn_ok;
 
     readonly List<int> mSelectedBuffIdList = [];
 
@@ -204,6 +205,8 @@ public sealed class GuildWarPopupBuffSelect : Component
         );
         txt_total.Text = GUtilCore.NumberToCommaText(total);
         GUtil.SetUILabelColor(txt_total, gold >= total);
+        GUtil.SetGoldButton(btn_ok, gold >= total);
+        WhyNot.Set(btn_ok, gold >= total ? null : GuildWarPopupBuffItem.Unpaid);
         GUtil.FillRows(
             buffs,
             Offered,
@@ -244,6 +247,8 @@ public sealed class GuildWarPopupBuffItem : Component
     public SceneObject price;
     public Button btn_select;
 
+    public static string Unpaid => StringFormatKey("UI_Why_Unpaid", GetLanguageText("Currency_GuildGold"));
+
     public void SetInfo(GUILD_SUPPORT_INFO buff, bool selected, bool enabled, Action choose)
     {
         if (
@@ -263,7 +268,7 @@ public sealed class GuildWarPopupBuffItem : Component
         }
         var tower = group.BuffType == 2;
         GUtil.SetUIButtonLabel(btn_select, GetLanguageText(selected && tower ? "UI_CommonText_Cancel" : "UI_CommonText_Select"));
-        WhyNot.Set(btn_select, enabled ? null : StringFormatKey("UI_Why_Unpaid", GetLanguageText("Currency_GuildGold")));
+        WhyNot.Set(btn_select, enabled ? null : Unpaid);
         GUtil.SetUIButtonOnClickEvent(btn_select, choose);
     }
 }
