@@ -196,4 +196,34 @@ public class PeopleTest
         Assert.False(ConstParty.IsParty());
         Assert.Empty(game.Lines.Errors);
     }
+
+    /// <summary>Bots change their names now and then, and usually have the old ones again after a restart.</summary>
+    [Fact]
+    public void FriendsKeepTheirNames()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-names");
+        Person person;
+        string name;
+        using (var game = new Game(static options => options.People = 60, home: home.FullName))
+        {
+            game.Enter();
+            person = game.Server.Loop.Ask(() =>
+                game
+                    .Server.Game.Of<People>()
+                    .All.First(static bot => bot is { Character: not null, Row: { Trade: Trade.Stroller, Guild: "" } })
+            );
+            void Rename() => game.Server.Loop.Do(() => game.Server.Game.Of<PeopleGear>().TakeAnotherName(person));
+            Rename();
+            name = person.Self.Name;
+            Assert.NotEqual(person.Row.Name, name);
+            GamePacket.instance.SendReq_AskFriend(person.Self.Id);
+            game.Until(() => GetMyCharInfo().IsMyFriendCharId(person.Self.Id), "a friend", 20);
+            Rename();
+            Assert.Equal(name, person.Self.Name);
+            game.Server.Loop.Do(game.Server.Game.Of<People>().KeepPeople);
+        }
+        using (var game = new Game(static options => options.People = 60, home: home.FullName))
+            Assert.Equal(name, game.Server.Loop.Ask(() => game.Server.Game.Of<People>().Selves[person.Self.Id].Name));
+        home.Delete(recursive: true);
+    }
 }

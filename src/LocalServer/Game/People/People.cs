@@ -107,7 +107,10 @@ sealed class People : Feature
             if (Tables.ClassTable.TryGetData(row.Class) is null)
                 continue;
             var self = Accounts.People.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
-            (self.Id, self.Name, self.Class, self.Head, self.Level) = (row.Id, row.Name, row.Class, row.Head, row.Level);
+            (self.Id, self.Class, self.Head, self.Level) = (row.Id, row.Class, row.Head, row.Level);
+            // A player's friend keeps the name that he has taken.
+            if (self.Name.Length == 0 || !Accounts.Characters.Any(hero => hero.Friends.ContainsKey(row.Id)))
+                self.Name = row.Name;
             self.LastLogout = Math.Max(self.LastLogout, self.Created);
             while (IsNameTaken(self.Name) && spares.TryDequeue(out var spare))
                 self.Name = spare;

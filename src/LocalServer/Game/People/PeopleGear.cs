@@ -6,6 +6,8 @@ sealed class PeopleGear : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Gear _gear = null!;
+    readonly Guilds _guilds = null!;
+    readonly Parties _parties = null!;
     readonly People _people = null!;
     readonly Using _using = null!;
 
@@ -62,9 +64,16 @@ sealed class PeopleGear : Feature
         _people.Do(person, new PACKET_REQ_SWAP_EQUIPMENT_ITEM { index = next });
     }
 
-    void TakeAnotherName(Person person)
+    /// <summary>Changes the bot's name, unless a player knows him by it.</summary>
+    public void TakeAnotherName(Person person)
     {
         const int paper = 21011;
+        if (
+            person.Self.Friends.Count > 0
+            || _parties.PartyOf(person) is not null
+            || _guilds.GuildOf(person)?.guild_member_info_list.Exists(member => !_people.Selves.ContainsKey(member.char_id)) == true
+        )
+            return;
         if (_people.Inhabitants.Spares.FirstOrDefault(name => !_people.IsNameTaken(name)) is not { } name)
             return;
         _belongings.Give(person.Self, [(paper, 1)], []);
