@@ -517,7 +517,12 @@ public class RulesTest
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
         var player = game.Hero("Bryn");
-        Give(game, "Bryn", (2, 100_000), (11201, 60 - player.Character!.Items.Count(item => item.Item > 16)));
+        Give(
+            game,
+            "Bryn",
+            (2, 100_000),
+            (11201, game.Server.Game.Of<Belongings>().FreeIn(player.Character!, ITEM_CONTAINER_CATEGORY.COMMON))
+        );
         var account = player.Account!;
         var most = game.Server.Game.Tables.ItemTable.TryGetData(honey)!.MaxStackAmount;
         // Each of the items would fit onto the hero's only stack, but not all of them.
