@@ -349,6 +349,32 @@ public class TogetherTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>His free entries are used up, so a bot doesn't start the dungeon for him.</summary>
+    [Fact]
+    public void ABotLetsThePlayerLeadWhenTheDungeonCostsHim()
+    {
+        const int vault = 1000,
+            vaultPurpose = 11;
+        using var game = DungeonTest.Start(
+            18,
+            24,
+            static hero => hero.Dungeons.Add(vault, new DungeonRecord { Cleared = [1], Free = 2 }),
+            people: 60
+        );
+        GamePacket.instance.SendReq_QuickJoinParty(new() { match_id = vaultPurpose });
+        game.Until(() => ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId), "the lead", 60);
+
+        // After he has changed the party and left it, other players find the usual one again.
+        GamePacket.instance.SendReq_ChangePartyOption(new() { match_id = 4, access_type = PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE });
+        GamePacket.instance.SendReq_LeaveParty();
+        game.Until(
+            () => game.Server.Loop.Ask(() => game.Server.Game.Of<Parties>().All.Exists(party => party.Option.match_id == vaultPurpose)),
+            "a party for the vault",
+            20
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void ActivePartySearchesAreShown()
     {

@@ -64,6 +64,10 @@ sealed class PeopleParties : Feature
         {
             if (Online(plan.Leader) is not Person leader)
                 continue;
+            if (_parties.PartyOf(leader) is { } left && PlayerIn(left) is null && !IsAsPlanned(left, plan))
+                // A player has led this party, perhaps with other settings, and has left it.
+                foreach (var member in left.Members.Select(Online).OfType<Player>().ToList())
+                    _parties.LeaveParty(member, kicked: false);
             if (_parties.LedBy(leader) is { } own)
                 SetOut(leader, own);
             if (_parties.PartyOf(leader) is not null)
@@ -105,11 +109,18 @@ sealed class PeopleParties : Feature
                 hero.Recent.InvitedAt = Now;
     }
 
-    /// <summary>A bot who leads a party for a dungeon soon asks the player who joined to enter it, as long as entering is free for
-    /// him.</summary>
+    Player? PlayerIn(Party party) => party.Members.Select(Online).FirstOrDefault(static member => member is not null and not Person);
+
+    static bool IsAsPlanned(Party party, StandingParty plan) =>
+        party.Members[0] == plan.Leader
+        && (party.Option.match_id, party.Option.require_power, party.Option.access_type)
+            == (plan.Purpose, plan.Power, PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC);
+
+    /// <summary>A bot who leads a party for a dungeon soon asks the player who joined to enter it. If that would cost the player something, or
+    /// he can't enter yet, the bot hands him the lead, so that he can decide himself.</summary>
     void SetOut(Person leader, Party party)
     {
-        var hero = party.Members.Select(Online).FirstOrDefault(static member => member is not null and not Person);
+        var hero = PlayerIn(party);
         if (
             hero is null
             || Tables.PartyPurposeSetTable.TryGetData(party.Option.match_id) is not { InstanceType: InstanceKind.Dungeon, ZoneID: var zone }
@@ -120,19 +131,32 @@ sealed class PeopleParties : Feature
         }
         if (double.IsPositiveInfinity(leader.LeadsSince))
             leader.LeadsSince = Now;
-        if (
-            Now - leader.LeadsSince < LeadsFor
-            || _dungeons.RecordOf(hero.Character!, zone).Free >= Tables.ZoneInstanceTable.TryGetData(zone)!.DailyFreeEnterCount
-            || Tables
-                .ZoneInstanceDifficultyTable.TryGetDataListById(zone)
-                ?.FindLast(row =>
-                    row.MaxPlayer >= party.Members.Count
-                    && row.RecommendBattlePower <= hero.Stats[STAT_TYPE.BattlePower]
-                    && party.Members.TrueForAll(id =>
-                        Online(id) is { } member && _dungeons.MayEnter(member, zone, row.DungeonDifficultyType) == 0
+        if (Now - leader.LeadsSince < LeadsFor || !hero.MaySetOff || hero.Zone is { Passes: true })
+            return;
+        var rows =
+            _dungeons.RecordOf(hero.Character!, zone).Free < Tables.ZoneInstanceTable.TryGetData(zone)!.DailyFreeEnterCount
+                ? Tables
+                    .ZoneInstanceDifficultyTable.TryGetDataListById(zone)
+                    ?.FindAll(row =>
+                        row.MaxPlayer >= party.Members.Count
+                        && row.RecommendBattlePower <= hero.Stats[STAT_TYPE.BattlePower]
+                        && _dungeons.MayEnter(hero, zone, row.DungeonDifficultyType) == 0
                     )
-                )
-                is not { } row
+                : null;
+        if (rows is not { Count: > 0 })
+        {
+            HandBackTheLead(leader, hero);
+            // From now on the bots are the player's company, which leaves after a while.
+            if (_parties.LedBy(hero) is not null)
+                foreach (var person in party.Members.Select(Online).OfType<Person>())
+                    person.JoinedAt = Now;
+            return;
+        }
+        if (
+            rows.FindLast(row =>
+                party.Members.TrueForAll(id => Online(id) is { } member && _dungeons.MayEnter(member, zone, row.DungeonDifficultyType) == 0)
+            )
+            is not { } row
         )
             return;
         leader.LeadsSince = Now + AsksAgainAfter;
@@ -195,7 +219,7 @@ sealed class PeopleParties : Feature
             (person.JoinedAt, person.Asked) = (double.PositiveInfinity, false);
             return false;
         }
-        var hero = party.Members.Select(Online).FirstOrDefault(member => member is not null and not Person);
+        var hero = PlayerIn(party);
         if (hero is null)
         {
             person.JoinedAt = double.PositiveInfinity;
@@ -204,7 +228,7 @@ sealed class PeopleParties : Feature
         }
         else if (double.IsPositiveInfinity(person.JoinedAt))
             person.JoinedAt = Now;
-        else if (!HasPlan(person) && Now - person.JoinedAt > Stays && !_parties.IsPartyInstance(zone))
+        else if ((!HasPlan(person) || _parties.LedBy(hero) is not null) && Now - person.JoinedAt > Stays && !_parties.IsPartyInstance(zone))
         {
             _parties.LeaveParty(person, kicked: false);
             return false;
