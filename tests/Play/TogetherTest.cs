@@ -100,6 +100,10 @@ public class TogetherTest
         var party = ConstParty.GetPartyInfo().party_id;
         int Join(Companion who) => who.Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party }).result;
         Assert.NotEqual(0, Join(bryn));
+        PopupPartyUI.OpenManagement();
+        game.Settle(0.5);
+        Assert.False(SceneObject.FindActive("MemberBoard/btn_promote").Get<Button>().Interactable);
+        PopupPartyUI2.Open();
 
         // The party is opened, but requires more battle power than Bryn has; then the requirement is lowered.
         void Change(PARTY_ACCESS_TYPE access, int power)

@@ -195,6 +195,8 @@ public sealed class PartyMemberBoard : Component
         WhyNot.Set(
             btn_promote,
             ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader ? GetLanguageText("UI_Party_OnlyLeader")
+                : ConstParty.IsPartyFull() ? GetLanguageText("UI_Party_IsFull")
+                : ConstParty.GetPartyOption().access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE ? GetLanguageText("UI_Party_OpenFirst")
                 : Clock.Time < _promotesFrom ? GetLanguageText("UI_Why_JustDone")
                 : null
         );
