@@ -68,6 +68,14 @@ public class CompanyTest
         game.Tap("btn_tab_quest");
         Stand(now);
         game.Until(() => GetDistanceNoY(me.Pos, now) < 5, "my hero beside her", 60);
+        // She moves on just when he has reached her last place.
+        Stand(before);
+        game.Settle();
+        var her = ConstParty.GetPartyInfo(bryn.Id);
+        MemberJourney.Go(her, before);
+        game.Until(() => GetDistanceNoY(me.Pos, before) < MemberJourney.Arrived, "my hero where she was", 60);
+        her.coordinate_info = now.ToRecord();
+        game.Until(() => GetDistanceNoY(me.Pos, now) < 5, "my hero beside her again", 60);
         // Only the party leader can remove members.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);

@@ -67,7 +67,8 @@ public sealed partial class AutoPlayMgr
             case eEntityType.None when command.targetEntityId == 0:
                 if (!IsThere(command.targetPos))
                     break;
-                Arrive();
+                if (!MemberJourney.GoOn())
+                    Arrive();
                 return;
             case eEntityType.NPC:
                 if (!Beside(command.targetPos, DISTANCE_NPC))

@@ -15,30 +15,38 @@ public static class MemberJourney
     public static void Go(PARTY_MEMBER_INFO member, Vector3 place) =>
         Auto.SetJourneyModeToChar(eAutoCommandType.Move, member.zone_id, 0, 0, member.char_id, member.zone_channel_id, place);
 
+    static PARTY_MEMBER_INFO Followed =>
+        ConstParty.GetPartyInfo().member_list.Find(static one => one.coordinate_info != null && To(one) != null);
+
+    static bool IsInstance(int zone) => GExcelTableMgr.ZoneInstanceTable.IsValidData(zone);
+
     /// <summary>Corrects the destination if the member has moved on. His card on the main screen can't do this, because the player may hide
     /// it.</summary>
     public static void CheckPartyPos()
     {
-        if (ConstParty.GetPartyInfo().member_list.Find(static one => To(one) != null) is not { coordinate_info: not null } member)
+        if (Followed is not { } member)
             return;
-        var (here, journey, place) = (GetCurrentZoneID(), To(member), Convert_CoordinateInfo(member.coordinate_info));
-        if (GExcelTableMgr.ZoneInstanceTable.IsValidData(here) || GExcelTableMgr.ZoneInstanceTable.IsValidData(member.zone_id))
-        {
+        var here = GetCurrentZoneID();
+        if (
+            IsInstance(here)
+            || IsInstance(member.zone_id)
+            || !GoOn() && member.zone_id == here && GetDistanceNoY(GetCurrentPlayerPos(), To(member).targetPos) <= Arrived
+        )
             Auto.CancelAutoMode();
-            return;
-        }
-        if (journey.targetZoneId == member.zone_id)
-        {
-            if (member.zone_id != here)
-                return;
-            if (GetDistanceNoY(GetCurrentPlayerPos(), journey.targetPos) <= Arrived)
-            {
-                Auto.CancelAutoMode();
-                return;
-            }
-            if (GetDistanceNoY(place, journey.targetPos) < Strayed)
-                return;
-        }
+    }
+
+    /// <summary>Sends my hero on if the member has left the place to which he runs. Returns false if he need not go on.</summary>
+    public static bool GoOn()
+    {
+        if (Followed is not { } member || IsInstance(member.zone_id))
+            return false;
+        var (journey, place) = (To(member), Convert_CoordinateInfo(member.coordinate_info));
+        if (
+            journey.targetZoneId == member.zone_id
+            && (member.zone_id != GetCurrentZoneID() || GetDistanceNoY(place, journey.targetPos) < Strayed)
+        )
+            return false;
         Go(member, place);
+        return true;
     }
 }
