@@ -51,7 +51,8 @@ public sealed class MainUI_PartyNotify : Component
         mTxtZoneName.Owner.SetActive(false);
         mTxtDistance.Owner.SetActive(true);
         mGoHP.SetActive(true);
-        mBtnMove.Owner.SetActive(true);
+        // Inside an instance the hero can't be sent to a member.
+        mBtnMove.Owner.SetActive(false);
         ShowDistance(entity.Transform.Position);
         ShowBars(entity._hpCur, entity._hpMax, entity._shield);
     }
