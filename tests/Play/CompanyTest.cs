@@ -160,6 +160,20 @@ public class CompanyTest
             "her new name",
             5
         );
+        // So does a new level. The guild's list also contains the player himself.
+        Character[] members = [game.Hero("Ash").Character, game.Hero("Soot").Character];
+        game.Server.Loop.Do(() =>
+        {
+            foreach (var member in members)
+                game.Server.Game.Of<Levels>().GainExperience(game.Hero(member.Name), 10_000);
+        });
+        game.Until(
+            () =>
+                Array.TrueForAll(members, member => ConstGuild.GetGuildMember(member.Id).char_basic_info.char_level == member.Level)
+                && ConstSocial.GetFriendInfoByCharID(bryn.Id).char_info.char_level == members[1].Level,
+            "their new levels",
+            5
+        );
 
         Assert.Equal(2, ConstParty.GetPartyCount());
         GamePacket.instance.SendReq_LeaveParty();

@@ -45,8 +45,6 @@ public sealed partial class GameZoneScene
         GetMyCharInfo().SetCharName(packet.new_name);
         if (GetEntryCharInfoList().Find(hero => hero.char_id == GetMyCharInfo()._charId) is { } entry)
             entry.name = packet.new_name;
-        if (ConstGuild.GetGuildMember(GetMyCharInfo()._charId)?.char_basic_info is { } member)
-            member.char_name = packet.new_name;
         if (GetCurrentPlayer() != null)
             ShowName(GetCurrentPlayer(), packet.new_name);
         GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Desc_NicknameChange_Complet");

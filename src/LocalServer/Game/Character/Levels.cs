@@ -7,6 +7,7 @@ sealed class Levels : Feature
     readonly CollectionSets _collectionSets = null!;
     readonly Combos _combos = null!;
     readonly Companions _companions = null!;
+    readonly Friends _friends = null!;
     readonly Mail _mail = null!;
     readonly Masteries _masteries = null!;
     readonly Missions _missions = null!;
@@ -110,6 +111,7 @@ sealed class Levels : Feature
             new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = Characters.GradeOf(character) },
             except: player
         );
+        _friends.TellPresence(character);
         if (learns)
             _using.TellSkills(player);
         if (level < GrownUp && character.Level >= GrownUp)

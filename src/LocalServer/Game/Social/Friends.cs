@@ -264,7 +264,8 @@ sealed class Friends : Feature
         Online(owner.Id)?.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 
-    /// <summary>Tells friends and guild members that a hero has come online, gone offline or changed his name.</summary>
+    /// <summary>Tells friends and guild members that a hero has come online, gone offline, or has a new name or level. He is told, too,
+    /// because his guild's list of members contains himself.</summary>
     public void TellPresence(Character character)
     {
         // Open requests count, too: the client refuses to whisper to anybody in its list who seems offline.
@@ -272,10 +273,6 @@ sealed class Friends : Feature
             if (Online(id) is { } other && other.Character!.Friends.ContainsKey(character.Id))
                 other.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(other.Character, character.Id)! });
         if (_guilds.GuildOf(character.Id) is { } guild)
-            _guilds.TellGuild(
-                guild,
-                new() { guild_member_info_list = { _guilds.Known(Guilds.MemberOf(guild, character.Id)!) } },
-                except: character.Id
-            );
+            _guilds.TellGuild(guild, new() { guild_member_info_list = { _guilds.Known(Guilds.MemberOf(guild, character.Id)!) } });
     }
 }
