@@ -103,13 +103,13 @@ public static partial class ConstGuild
             case GUILD_LOG_TYPE.GUILD_LOG_EXPIRED_HALIDOM:
                 return About(Relic(id, 1)?.Name!, "UI_Guild_Log_Halidom_Expired");
             case GUILD_LOG_TYPE.GUILD_LOG_START_REPAIR_BUILDING:
-                return GetGuildBuildingInfo((GUILD_BUILDING_TYPE)id) is { } hurt
-                    ? About(
-                        BuildingName(id)!,
-                        "UI_Guild_Log_RepairBuilding_Start",
-                        ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(hurt.repair_complete_time)))
-                    )
-                    : "";
+                if (GetGuildBuildingInfo((GUILD_BUILDING_TYPE)id) is not { } hurt)
+                    return "";
+                // The log keeps the entry after the repair, when no time is left.
+                var left = GTimeMgr.SecondsUntil(hurt.repair_complete_time);
+                return left > 0
+                    ? About(BuildingName(id)!, "UI_Guild_Log_RepairBuilding_Start", ChangeTimeSecToTwoString(left))
+                    : About(BuildingName(id)!, "UI_Guild_Log_RepairBuilding_Past");
             case GUILD_LOG_TYPE.GUILD_LOG_END_REPAIRBUILDING:
                 return Line("UI_Guild_Log_RepairBuilding_End", name);
             case GUILD_LOG_TYPE.GUILD_LOG_GAIN_RESOURCE_GUILD_WARFARE:
