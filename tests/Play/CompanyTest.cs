@@ -179,6 +179,11 @@ public class CompanyTest
         GamePacket.instance.SendReq_LeaveParty();
         game.Until(() => !ConstParty.IsParty(), "the end of the party");
         Assert.Equal(ash, bryn.Hear<PACKET_ACK_PARTY_MEMBER_EXIT>().exit_char_id);
+
+        // When the guild's master leaves, the notice about that doesn't hide the one about the player's new rank.
+        bryn.Ask<PACKET_ACK_LEAVE_GUILD>(new PACKET_REQ_LEAVE_GUILD());
+        game.Until(() => ConstGuild.IsGuildMaster(ash), "his new rank", 5);
+        Assert.Contains(GetLanguageText("UI_Guild_Member_Master"), Game.Text("PopupMessage/system_msg/txt_msg"));
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -345,8 +345,6 @@ sealed class Guilds : Feature
             Dissolve(guild);
         else
         {
-            if (guild.guild_basic_info.guild_master_char_id == charId)
-                Crown(guild, HeirOf(guild), GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_LEAVE);
             _guildBooks.Write(
                 guild,
                 GUILD_LOG_TYPE.GUILD_LOG_LEAVE,
@@ -358,6 +356,9 @@ sealed class Guilds : Feature
                 TellGuild(guild, new PACKET_NTF_KICK_OUT_GUILD_MEMBER { char_id = charId });
             else
                 TellGuild(guild, new PACKET_NTF_LEAVE_GUILD { char_id = charId });
+            // Told after the master's leaving, because clients show only the last notice.
+            if (guild.guild_basic_info.guild_master_char_id == charId)
+                Crown(guild, HeirOf(guild), GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_LEAVE);
         }
         Accounts.Save();
         if (Online(charId) is { } gone)
@@ -399,8 +400,9 @@ sealed class Guilds : Feature
     public void Crown(GUILD_INFO guild, GUILD_MEMBER_INFO heir, GUILD_MASTER_DELEGATION_TYPE why)
     {
         var changed = new GUILD_SYNC_INFO { guild_basic_info = guild.guild_basic_info, guild_member_info_list = { heir } };
-        var before = MemberOf(guild, guild.guild_basic_info.guild_master_char_id);
-        if (before is not null)
+        var formerName = CharacterOf(guild.guild_basic_info.guild_master_char_id)?.Name ?? "";
+        // A master who has left the guild has no new rank in it.
+        if (MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } before)
         {
             before.grade_type = Rank.GUILD_MEMBER_GRADE_ELDER;
             changed.guild_member_info_list.Add(before);
@@ -410,11 +412,10 @@ sealed class Guilds : Feature
         _guildBooks.Write(
             guild,
             GUILD_LOG_TYPE.GUILD_LOG_DELEGATE_MASTER,
-            before is null ? "" : Known(before).char_basic_info?.char_name ?? "",
+            formerName,
             (long)why,
             target: Known(heir).char_basic_info?.char_name ?? ""
         );
-        // A master who leaves the guild has no new rank in it.
-        TellGuild(guild, changed, except: why == GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_LEAVE ? before?.char_id ?? 0 : 0);
+        TellGuild(guild, changed);
     }
 }
