@@ -401,4 +401,31 @@ public class GuildNewsTest
         cole.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         Assert.Equal(Raid, cole.Hear<PACKET_ACK_ENTERED_ZONE>().zone_id);
     }
+
+    /// <summary>The newest page of the log is requested again when the guild changes, here together with an older one.</summary>
+    [Fact]
+    public void AChangeInTheGuildKeepsTheOlderPagesOfItsLog()
+    {
+        const int entries = 50;
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        game.Server.Loop.Do(() =>
+        {
+            for (var level = 2; level <= entries; level++)
+                game.Server.Game.Of<GuildBooks>()
+                    .Write(game.Server.Accounts.Guilds.Single(), GUILD_LOG_TYPE.GUILD_LOG_INCREASE_LEVEL, value1: level);
+        });
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Guild, true);
+        GuildUIWnd.instance.SetGuildWindow(GuildController.GuildTab.Activity);
+        var list = GuildUIWnd.instance._guildController._guildActivityBoard.list;
+        game.Until(() => list.itemCount == 20, "the newest page");
+        foreach (var known in (int[])[40, entries])
+        {
+            list.ScrollTo(list.itemCount - 1, instant: true);
+            Records.Changed(eRecord.Guild);
+            game.Settle(0.5);
+            Assert.Equal(known, list.itemCount);
+        }
+    }
 }

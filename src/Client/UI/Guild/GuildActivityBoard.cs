@@ -83,8 +83,8 @@ public sealed class GuildActivityBoard : Component
         if (!mGuildLogDic.TryGetValue(type, out var known))
             mGuildLogDic.Add(type, known = []);
         var fresh = infoList.FindAll(entry => !known.Exists(other => other.log_id == entry.log_id));
-        // If the newest page has no known entry, there may be a gap before the known ones. So begin anew with this page.
-        if (_askedAfter == 0 && fresh.Count == infoList.Count && fresh.Count > 0)
+        // If all entries of a page are newer than the known ones, there may be a gap between them. So begin anew with this page.
+        if (fresh.Count > 0 && known.Count > 0 && infoList.TrueForAll(entry => entry.log_id > known[0].log_id))
             known.Clear();
         known.AddRange(fresh);
         known.Sort((a, b) => b.log_id.CompareTo(a.log_id));
