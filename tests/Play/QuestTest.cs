@@ -287,7 +287,15 @@ public class QuestTest
             game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_objective_index == 1, "the lookout", 60);
             game.Settle(3);
             Assert.False(CutSceneUIMgr.mIsCutScene);
+            // If the hero has died meanwhile, it also waits for that.
+            var hero = game.Hero();
+            game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().Die(hero, hero.Zone.Monsters[0]));
+            game.Until(() => GetCurrentPlayer().IsDead(), "his death");
             PowerSavingMgr.instance.SetSavingMode(false);
+            Assert.False(CutSceneUIMgr.mIsCutScene);
+            game.Tap("btn_camp");
+            game.Until(() => !GetCurrentPlayer().IsDead(), "his feet again");
+            MainUIWnd.instance.SetAutoPlay(true, true);
         }
         game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
         game.Until(() => ConstQuest.GetMainQuestProgressInfo() is { quest_objective_index: 2, quest_objective_value: > 0 }, "a boar", 90);

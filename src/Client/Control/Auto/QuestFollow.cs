@@ -206,12 +206,14 @@ public static partial class QuestFollow
         }
     }
 
-    /// <summary>Starts a cutscene of the story. During power saving nobody would see it, so it waits until the mode ends.</summary>
+    /// <summary>Starts a cutscene of the story, but not during power saving, when nobody would see it, nor for a dead hero, since the popup
+    /// for reviving him would end it.</summary>
     static void ShowScene(int entityId)
     {
         if (
             CutSceneUIMgr.instance != null
             && !PowerSavingMgr.IsSaving
+            && !(GetCurrentPlayer().Is(out var me) && me.IsDead())
             && !CutSceneUIMgr.instance.HasJustEnded(entityId)
             && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row
         )

@@ -72,7 +72,8 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         if (!isPowerSaving)
         {
             Wake();
-            // My hero may have reached an NPC or the place of a cutscene. Dialogues and cutscenes don't start during power saving.
+            // My hero may have reached an NPC or the place of a cutscene. The story's dialogues and cutscenes don't start during power
+            // saving. Those of a dungeon do, because its time is limited.
             QuestFollow.AutoQuest(false);
             SoundMgr.instance.PlayBGMOfZone();
             mSavingUI.EndPowerSaving(HidePowerSavingUI);
