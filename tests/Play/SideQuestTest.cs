@@ -256,7 +256,14 @@ public class SideQuestTest
         game.Settle(6);
         Assert.Equal((true, false), (PopupDungeonResult.IsOpen, PopupQuestComplete.IsOpen));
         game.Tap("PopupDungeonResult/BG/btn_leave");
-        game.Arrive(10);
+        game.Until(
+            static () =>
+            {
+                Assert.False(PopupQuestComplete.IsOpen);
+                return GetCurrentZoneID() != gold;
+            },
+            "the way out"
+        );
         game.Tap("PopupQuestComplete/btn_complete");
         game.Until(static () => !ConstQuest.IsProgressQuestInfo(errand), "its reward", 10);
     }

@@ -44,7 +44,7 @@ public static partial class MyDungeon
         SetTeams(pkt.team_info_list);
         GetMyCharInfo().SetDungeonDetectRange(ConstUtil.IsGuildWarZone() ? DetectRangeOfWars : DetectRange);
         _dungeonQuestProgressList.Refill(pkt.dungeon_quest_progress_list);
-        mDungeonState = eDungeonState.READY;
+        mDungeonState = _leavesAt > 0 ? eDungeonState.END : eDungeonState.READY;
         SetScore(ConstDungeon.mMyBuildingList.Count, ConstDungeon.mOtherBuildingList.Count);
         if (pkt.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
             FollowRound();

@@ -22,7 +22,7 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
     public override bool OwesSomething => _isInHand && Lasts;
 
     /// <summary>Clearing a dungeon often finishes a quest, too. The popup must not cover the dungeon's result.</summary>
-    public override bool MayReturn => MyDungeon.LeavesIn == 0;
+    public override bool MayReturn => MyDungeon.mDungeonState != eDungeonState.END;
 
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
