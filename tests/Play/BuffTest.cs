@@ -41,8 +41,8 @@ public class BuffTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    [Fact]
-    public void AChosenTonicIsDrunkAgainAfterTheHeroWasOutOfIt()
+    [Theory, InlineData(false), InlineData(true)]
+    public void AChosenTonicIsDrunkAgainAfterTheHeroWasOutOfIt(bool fromStorage)
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 5);
         game.Enter();
@@ -53,7 +53,19 @@ public class BuffTest
         Assert.Equal(0, BagTest.Held(20021));
         game.Server.Loop.Ask(() => hero.Buffs[0].Ends = 0);
         game.Until(() => !ConstItem.IsHaveBuff(101), "its end");
-        BagTest.Get(game, (20021, 5));
+        if (fromStorage)
+        {
+            var stored = new HeldItem
+            {
+                Serial = 900_000,
+                Item = 20021,
+                Amount = 5,
+            };
+            game.Server.Loop.Do(() => game.Hero().Account!.Storage.Add(stored));
+            GamePacket.instance.SendReq_MoveItemStorage(true, [new() { serial_number = stored.Serial, amount = stored.Amount }]);
+        }
+        else
+            BagTest.Get(game, (20021, 5));
         game.Until(() => BagTest.Held(20021) == 4, "a new one drunk");
         game.Until(() => ConstItem.IsHaveBuff(101), "its effect");
         Assert.Empty(game.Lines.Errors);

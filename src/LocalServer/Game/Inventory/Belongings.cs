@@ -164,8 +164,7 @@ sealed class Belongings : Feature
     static void Add(Character character, HeldItem item)
     {
         character.Items.Add(item);
-        if (character.EmptyTonicSlots.Remove(item.Item, out var slot))
-            item.Slot = slot;
+        Potions.TakeSlot(character, item);
     }
 
     public bool HasRoom(Character character, HeldItem item, long amount) =>

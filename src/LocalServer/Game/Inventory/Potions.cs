@@ -105,6 +105,13 @@ sealed class Potions : Feature
         else
             character.EmptyTonicSlots[tonic] = slot;
     }
+
+    /// <summary>Puts new tonics into the slot that was kept for them, if there is one.</summary>
+    public static void TakeSlot(Character character, HeldItem item)
+    {
+        if (character.EmptyTonicSlots.Remove(item.Item, out var slot))
+            item.Slot = slot;
+    }
 }
 
 public sealed partial class Character

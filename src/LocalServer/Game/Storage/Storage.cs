@@ -34,6 +34,9 @@ sealed class Storage : Feature
                     var (from, to) = (new List<HeldItem>(), new List<HeldItem>());
                     foreach (var (item, amount) in moved)
                         Move(item, amount, request.to_character ? chest : bag, request.to_character ? bag : chest, from, to);
+                    if (request.to_character)
+                        foreach (var item in to)
+                            Potions.TakeSlot(player.Character!, item);
                     answer.character_item_list.AddRange((request.to_character ? to : from).Select(_belongings.InfoOf));
                     answer.account_item_list.AddRange((request.to_character ? from : to).Select(_belongings.InfoOf));
                 }
