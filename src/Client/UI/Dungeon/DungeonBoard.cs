@@ -118,14 +118,9 @@ public class DungeonBoard : Component
         Write("Gold/txt_value", GUtilCore.NumberToCommaText(row.RewardGold));
         Write("txt_battle_power", PowerLine(row.RecommendBattlePower));
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
-        var needed = Needed;
-        Child<Label>("txt_enter_count").Color = needed == null && today < limit ? COLOR_WHITE : COLOR_RED;
-        Write(
-            "txt_enter_count",
-            needed != null ? needed
-                : today < limit ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}{FreeText(limit)}"
-                : GetLanguageText("UI_Dungeon_CannotEnter")
-        );
+        var closed = Needed ?? Spent;
+        Child<Label>("txt_enter_count").Color = closed == null ? COLOR_WHITE : COLOR_RED;
+        Write("txt_enter_count", closed ?? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}{FreeText(limit)}");
         Write(
             "txt_reward_type",
             GetLanguageText(ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_DailyReward" : "UI_Dungeon_FirstReward")
