@@ -73,8 +73,8 @@ sealed class Guilds : Feature
                         ? GuildBy(request.guild_id)
                         : null;
                 var error =
-                    guild is null ? Errors.Nobody
-                    : !request.accept ? 0
+                    !request.accept ? 0
+                    : guild is null ? Errors.Nobody
                     : GuildOf(player) is not null ? Errors.Taken
                     : IsFull(guild) ? Errors.Full
                     : 0;
