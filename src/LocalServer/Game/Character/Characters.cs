@@ -167,6 +167,8 @@ sealed class Characters : Feature
                 Slots = { [1] = row.BasicAttackSkill, [2] = row.ClassID * 100 + 1 },
                 Quest = row.DefaultQuest,
                 QuestState = QUEST_PROGRESS_TYPE.WORK,
+                // In peace mode he wouldn't strike back, and auto play would let him be killed.
+                PkMode = PK_MODE_TYPE.PK_MODE_DEFENCE,
             };
             for (var currency = 1; IsMoney(currency); currency++)
                 if (Tables.ItemTable.IsValidData(currency))
