@@ -28,4 +28,19 @@ public class LayoutTest
         }
         Assert.Empty(game.Lines.Errors);
     }
+
+    /// <summary>A field that is too narrow shows 9999 pieces as 999.</summary>
+    [Fact]
+    public void AmountsOfFullStacksAreCompletelyVisible()
+    {
+        using var game = new Game();
+        game.Enter();
+        foreach (var name in (string[])["PopupCraft", "PopupItemInfo", "PopupMarketBuy", "PopupPurchaseMulti", "PopupUseSale"])
+        {
+            var amount = PopupUIWnd.TryGetPopupUI(name).GetAllInChildren<UIMultipleIntInput>(inactive: true).Single();
+            amount.SetMinMax(1, 9999);
+            amount.SetValue(9999);
+            Assert.Equal((name, "9999"), (name, amount.input.Label.Text));
+        }
+    }
 }
