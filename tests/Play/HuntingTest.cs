@@ -60,4 +60,22 @@ public class HuntingTest
         }
         Assert.False(ranDry, table.ToString());
     }
+
+    /// <summary>Auto battle searches only near the hero, so some monsters must stand near the entrance.</summary>
+    [Fact]
+    public void AutoBattleBeginsAtTheEntrance()
+    {
+        using var game = new Game(static options => options.Born = static born => born.Level = 20);
+        game.Enter();
+        var player = game.Hero();
+        foreach (var ground in (int[])[210, 211, 291, 292, 293])
+        {
+            game.Server.Loop.Do(() => game.Server.Game.Of<Grounds>().GoOut(player, ground));
+            game.Arrive(ground);
+            game.Settle(1);
+            AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
+            game.Until(() => GetCurrentPlayer().IsState_Attack(), $"a fight in {ground}", 20);
+            AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
+        }
+    }
 }
