@@ -199,31 +199,40 @@ public class PeopleTest
 
     /// <summary>Bots change their names now and then, and usually have the old ones again after a restart.</summary>
     [Fact]
-    public void FriendsKeepTheirNames()
+    public void FriendsAndGuildMembersKeepTheirNames()
     {
         var home = Directory.CreateTempSubdirectory("vandor-names");
-        Person person;
-        string name;
+        List<Person> known;
+        List<string> names;
         using (var game = new Game(static options => options.People = 60, home: home.FullName))
         {
             game.Enter();
-            person = game.Server.Loop.Ask(() =>
+            GuildTest.Found(game, "Embers");
+            var (guilds, gear) = (game.Server.Game.Of<Guilds>(), game.Server.Game.Of<PeopleGear>());
+            known = game.Server.Loop.Ask(() =>
                 game
                     .Server.Game.Of<People>()
-                    .All.First(static bot => bot is { Character: not null, Row: { Trade: Trade.Stroller, Guild: "" } })
+                    .All.Where(static bot => bot is { Character: not null, Row: { Trade: not Trade.Grump, Guild: "" } })
+                    .OrderBy(static bot => bot.Row.Trade != Trade.Stroller)
+                    .Take(2)
+                    .ToList()
             );
-            void Rename() => game.Server.Loop.Do(() => game.Server.Game.Of<PeopleGear>().TakeAnotherName(person));
+            void Rename() => game.Server.Loop.Do(() => known.ForEach(gear.TakeAnotherName));
             Rename();
-            name = person.Self.Name;
-            Assert.NotEqual(person.Row.Name, name);
-            GamePacket.instance.SendReq_AskFriend(person.Self.Id);
-            game.Until(() => GetMyCharInfo().IsMyFriendCharId(person.Self.Id), "a friend", 20);
+            names = known.ConvertAll(static bot => bot.Self.Name);
+            Assert.All(known, static bot => Assert.NotEqual(bot.Row.Name, bot.Self.Name));
+            GamePacket.instance.SendReq_AskFriend(known[0].Self.Id);
+            game.Until(() => GetMyCharInfo().IsMyFriendCharId(known[0].Self.Id), "a friend", 20);
+            game.Server.Loop.Do(() => guilds.Admit(guilds.GuildOf(game.Hero("Ash")), known[1].Self, GUILD_JOIN_TYPE.GUILD_JOIN_INVITE));
             Rename();
-            Assert.Equal(name, person.Self.Name);
+            Assert.Equal(names, known.ConvertAll(static bot => bot.Self.Name));
             game.Server.Loop.Do(game.Server.Game.Of<People>().KeepPeople);
         }
         using (var game = new Game(static options => options.People = 60, home: home.FullName))
-            Assert.Equal(name, game.Server.Loop.Ask(() => game.Server.Game.Of<People>().Selves[person.Self.Id].Name));
+            Assert.Equal(
+                names,
+                game.Server.Loop.Ask(() => known.ConvertAll(bot => game.Server.Game.Of<People>().Selves[bot.Self.Id].Name))
+            );
         home.Delete(recursive: true);
     }
 }

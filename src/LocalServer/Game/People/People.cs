@@ -20,6 +20,7 @@ sealed class People : Feature
     readonly Counts _counts = null!;
     readonly Friends _friends = null!;
     readonly GuildFolk _guildFolk = null!;
+    readonly Guilds _guilds = null!;
     readonly Parties _parties = null!;
     readonly PeopleDays _peopleDays = null!;
     readonly PeopleFights _peopleFights = null!;
@@ -108,8 +109,7 @@ sealed class People : Feature
                 continue;
             var self = Accounts.People.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
             (self.Id, self.Class, self.Head, self.Level) = (row.Id, row.Class, row.Head, row.Level);
-            // A player's friend keeps the name that he has taken.
-            if (self.Name.Length == 0 || !Accounts.Characters.Any(hero => hero.Friends.ContainsKey(row.Id)))
+            if (self.Name.Length == 0 || !IsKnown(row.Id))
                 self.Name = row.Name;
             self.LastLogout = Math.Max(self.LastLogout, self.Created);
             while (IsNameTaken(self.Name) && spares.TryDequeue(out var spare))
@@ -156,6 +156,13 @@ sealed class People : Feature
     /// <summary>Whether a name is taken. A deleted hero's name is free at once, so that a player who deletes his hero to try another class
     /// can use the name again.</summary>
     public bool IsNameTaken(string name) => Everybody.Any(other => Names.AreAlike(other.Name, name));
+
+    /// <summary>Whether a player has this bot among his friends or in his guild. The bot then keeps his name.</summary>
+    public bool IsKnown(long id)
+    {
+        var fellows = _guilds.GuildOf(id)?.guild_member_info_list ?? [];
+        return Accounts.Characters.Any(hero => hero.Friends.ContainsKey(id) || fellows.Exists(member => member.char_id == hero.Id));
+    }
 
     public void Come(Person person, (int Zone, long Channel) home)
     {

@@ -6,7 +6,6 @@ sealed class PeopleGear : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Gear _gear = null!;
-    readonly Guilds _guilds = null!;
     readonly Parties _parties = null!;
     readonly People _people = null!;
     readonly Using _using = null!;
@@ -68,11 +67,7 @@ sealed class PeopleGear : Feature
     public void TakeAnotherName(Person person)
     {
         const int paper = 21011;
-        if (
-            person.Self.Friends.Count > 0
-            || _parties.PartyOf(person) is not null
-            || _guilds.GuildOf(person)?.guild_member_info_list.Exists(member => !_people.Selves.ContainsKey(member.char_id)) == true
-        )
+        if (_people.IsKnown(person.Self.Id) || _parties.PartyOf(person) is not null)
             return;
         if (_people.Inhabitants.Spares.FirstOrDefault(name => !_people.IsNameTaken(name)) is not { } name)
             return;
