@@ -131,6 +131,11 @@ public class ContestTest
         Choose(PK_MODE_TYPE.PK_MODE_PEACE);
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
         Choose(PK_MODE_TYPE.PK_MODE_DEFENCE);
+        // The Draught of Peace changes the mode only while it lasts.
+        game.Server.Loop.Do(() => game.Server.Game.Of<Buffs>().AddBuff(me.Character, 314000));
+        game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_PEACE, "peace", 5);
+        game.Server.Loop.Do(() => me.Character.Buffs.ForEach(static buff => buff.Ends = 0));
+        game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_DEFENCE, "its end", 5);
         Fell(game, bryn, 200, me);
         game.Until(() => GetCurrentPlayer().IsDead() && PopupRevival.IsOpen, "my death");
         Assert.Equal((-50f, 10), game.Server.Loop.Ask(() => (foe.Character.PkPoints, foe.Character.Bounty)));

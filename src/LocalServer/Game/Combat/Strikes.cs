@@ -9,6 +9,12 @@ public sealed partial class Recent
     public readonly Dictionary<long, double> Attackers = [];
 }
 
+public sealed partial class Character
+{
+    /// <summary>The PK mode that the hero had before an effect of peace, and gets again when it ends.</summary>
+    public PK_MODE_TYPE ModeAfterPeace { get; set; }
+}
+
 public partial class Player
 {
     /// <summary>Object id of the only hero whom the player may attack in "selected target" mode.</summary>
@@ -44,9 +50,11 @@ sealed class Strikes : Feature
         Routes.On<PACKET_REQ_UPDATE_PK_MODE_TYPE>(
             (player, request) =>
             {
-                if (request.pk_mode_type != PK_MODE_TYPE.PK_MODE_NONE)
-                    (player.Character!.PkMode, player.Picked) = (request.pk_mode_type, 0);
-                player.Tell(new PACKET_ACK_UPDATE_PK_MODE_TYPE { pk_mode_type = player.Character!.PkMode });
+                var (character, before) = (player.Character!, player.Character!.PkMode);
+                SetMode(player, request.pk_mode_type == PK_MODE_TYPE.PK_MODE_NONE ? before : request.pk_mode_type);
+                // The client requests peace mode by itself when an effect of peace begins.
+                if (character.PkMode == PK_MODE_TYPE.PK_MODE_PEACE && IsAtPeace(character))
+                    character.ModeAfterPeace = before;
             }
         );
         Routes.On<PACKET_REQ_PK_SELECT_TARGET>(
@@ -64,6 +72,20 @@ sealed class Strikes : Feature
             }
         );
         Loop.Every(1, ForgetAttacks);
+        Loop.Every(1, EndPeace);
+    }
+
+    static void SetMode(Player player, PK_MODE_TYPE mode)
+    {
+        (player.Character!.PkMode, player.Character.ModeAfterPeace, player.Picked) = (mode, PK_MODE_TYPE.PK_MODE_NONE, 0);
+        player.Tell(new PACKET_ACK_UPDATE_PK_MODE_TYPE { pk_mode_type = mode });
+    }
+
+    void EndPeace()
+    {
+        foreach (var player in Playing)
+            if (player is { Sees: true, Character: { ModeAfterPeace: not PK_MODE_TYPE.PK_MODE_NONE } character } && !IsAtPeace(character))
+                SetMode(player, character.ModeAfterPeace);
     }
 
     // ---- Who may attack whom
