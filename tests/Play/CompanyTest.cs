@@ -76,6 +76,13 @@ public class CompanyTest
         game.Until(() => GetDistanceNoY(me.Pos, before) < MemberJourney.Arrived, "my hero where she was", 60);
         her.coordinate_info = now.ToRecord();
         game.Until(() => GetDistanceNoY(me.Pos, now) < 5, "my hero beside her again", 60);
+        // She changes the channel while he runs to her. He can only meet her there, so he changes it, too.
+        MemberJourney.Go(her, before);
+        game.Server.Loop.Do(() =>
+            game.Server.Game.Of<Zones>().MoveTo(game.Hero("Bryn"), game.Server.Game.Of<Channels>().Copy(GetCurrentZoneID(), 1), now)
+        );
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => GetCurrentChannelId() == 1, "her channel", 20);
         // Only the party leader can remove members.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);

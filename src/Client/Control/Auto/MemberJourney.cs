@@ -15,6 +15,18 @@ public static class MemberJourney
     public static void Go(PARTY_MEMBER_INFO member, Vector3 place) =>
         Auto.SetJourneyModeToChar(eAutoCommandType.Move, member.zone_id, 0, 0, member.char_id, member.zone_channel_id, place);
 
+    /// <summary>Changes the channel if the member is in another one of this zone, because my hero can meet him only there. The change ends his
+    /// journey. Returns false if he need not change.</summary>
+    public static bool ChangeChannel(PARTY_MEMBER_INFO member)
+    {
+        var (his, mine) = (member.zone_channel_id, GetCurrentChannelId());
+        // A hero in a quest's phase has no channel, but soon returns to the same place in his old one.
+        if (member.zone_id != GetCurrentZoneID() || his == mine || his < 0 || mine < 0)
+            return false;
+        GetCurrentPlayer().TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, his, 0, 0, 0);
+        return true;
+    }
+
     static PARTY_MEMBER_INFO Followed =>
         ConstParty.GetPartyInfo().member_list.Find(static one => one.coordinate_info != null && To(one) != null);
 
@@ -40,6 +52,8 @@ public static class MemberJourney
     {
         if (Followed is not { } member || IsInstance(member.zone_id))
             return false;
+        if (ChangeChannel(member))
+            return true;
         var (journey, place) = (To(member), Convert_CoordinateInfo(member.coordinate_info));
         if (
             journey.targetZoneId == member.zone_id

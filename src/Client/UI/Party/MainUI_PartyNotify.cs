@@ -156,15 +156,8 @@ public sealed class MainUI_PartyNotify : Component
         }
         if (GUtilCore.IsPhaseChange() || zone != Here && (ConstDungeon.IsDungeon(Here) || ConstDungeon.IsDungeon(zone)))
             return;
-        if (zone == Here && mMemberInfo.zone_channel_id != GetCurrentChannelId())
-        {
-            if (MemberJourney.To(mMemberInfo) != null)
-                AutoPlayMgr.instance.CancelAutoMode();
-            ConstUtil
-                .GetCurrentPlayer()
-                .TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, mMemberInfo.zone_channel_id, 0, 0, 0);
+        if (MemberJourney.ChangeChannel(mMemberInfo))
             return;
-        }
         var place = Place;
         if (MemberJourney.To(mMemberInfo) is { } journey && zone == Here)
         {
