@@ -40,8 +40,9 @@ public class CompanyTest
         game.Settle(0.5);
         Assert.Empty(GetMyCharInfo()._allFriendInfoList);
 
-        // Declining the invitation of a player who has left shows no error.
+        // Declining the invitation of a player who has left, or of a guild that no longer exists, shows no error.
         GamePacket.instance.SendReq_InviteReplyParty("Gone", false);
+        GamePacket.instance.SendReq_AcceptInviteGuild(1, false);
         game.Settle(0.5);
         Assert.NotEqual(GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
