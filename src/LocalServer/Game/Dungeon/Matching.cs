@@ -277,7 +277,7 @@ sealed class Matching : Feature
             Online(id)?.Tell(new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter });
     }
 
-    public void EndSearch(DungeonSearch search)
+    void EndSearch(DungeonSearch search)
     {
         if (!_searches.Remove(search))
             return;
@@ -294,19 +294,21 @@ sealed class Matching : Feature
             EndSearch(search);
     }
 
-    /// <summary>Whether a search is still valid. Like in the client, it ends when the party changes or somebody enters a dungeon. A
-    /// fight in a quest's own instance doesn't end it.</summary>
+    /// <summary>Whether a search is still valid. Like in the client, it ends when the party or its leader changes, or somebody enters a
+    /// dungeon. A fight in a quest's own instance doesn't end it.</summary>
     bool Holds(DungeonSearch search) =>
         search.Who.TrueForAll(id =>
             Online(id) is { Zone.Run: null } player
-            && (_parties.PartyOf(player)?.Id ?? 0) == search.Party
-            && (_parties.PartyOf(player)?.Members.Count ?? 1) == search.Who.Count
+            && _parties.PartyOf(player) is var party
+            && (party?.Id ?? 0) == search.Party
+            && (party?.Members.Count ?? 1) == search.Who.Count
+            && (party?.Members[0] ?? id) == search.Who[0]
         );
 
-    public void ForgetSearch(Player player)
+    public void EndSearchOf(Player player)
     {
-        if (_searches.Count > 0 && SearchOf(player) is { } search)
-            _searches.Remove(search);
+        if (SearchOf(player) is { } search)
+            EndSearch(search);
     }
 
     void Match()

@@ -72,8 +72,7 @@ sealed class SignIn : Feature
                 {
                     _returns.Remember(earlier);
                     // The new client doesn't know of a running search for a group.
-                    if (_matching.SearchOf(earlier) is { } search)
-                        _matching.EndSearch(search);
+                    _matching.EndSearchOf(earlier);
                     // The hero keeps his object id, by which the client knows him.
                     (player.Character, player.ObjectId, player.IsAtList) = (same, earlier.ObjectId, true);
                     Server.Entered[same.Id] = player;

@@ -85,10 +85,7 @@ sealed class Parties : Feature
                     party!.Members.Insert(0, request.target_char_id);
                 player.Tell(new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : RefusalAbout(party, request.target_char_id) });
                 if (allowed)
-                {
-                    _matching.ForgetSearch(player);
                     TellLeader(party!);
-                }
             }
         );
         Routes.On<PACKET_REQ_KICK_PARTY_MEMBER>(
@@ -251,8 +248,7 @@ sealed class Parties : Feature
             },
             except: player
         );
-        if (_matching.SearchOf(player) is { } search)
-            _matching.EndSearch(search);
+        _matching.EndSearchOf(player);
     }
 
     /// <summary>The advert's text in the form that clients parse: party, purpose, battle power, members, places, and a reserved

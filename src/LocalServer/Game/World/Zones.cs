@@ -209,8 +209,8 @@ sealed class Zones : Feature
             _companions.Dismiss(player, shape);
         Disappear(player);
         // Only entering a dungeon ends a search for a group; a portal doesn't.
-        if (reason == ENTER_REASON.ENTER_DUNGEON && _matching.SearchOf(player) is { } search)
-            _matching.EndSearch(search);
+        if (reason == ENTER_REASON.ENTER_DUNGEON)
+            _matching.EndSearchOf(player);
         var character = player.Character!;
         if (zone.Passes)
             (character.Inside, character.InsideAt) = (zone, place);
