@@ -54,7 +54,7 @@ sealed class GuildFinder : Feature
         Routes.On<PACKET_REQ_RECOMMEND_GUILD_DETAIL_INFO>(
             (player, request) =>
             {
-                var answer = new PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO { result = Errors.Nobody };
+                var answer = new PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO { result = Errors.NotListed };
                 if (_guilds.GuildBy(request.guild_id) is { } guild)
                     (answer.result, answer.guild_recommend_detail_info) = (
                         0,
@@ -71,7 +71,7 @@ sealed class GuildFinder : Feature
         Routes.On<PACKET_REQ_RECOMMEND_GUILD_MEMBER_LIST>(
             (player, request) =>
             {
-                var answer = new PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST { result = Errors.Nobody };
+                var answer = new PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST { result = Errors.NotListed };
                 if (_guilds.GuildBy(request.guild_id) is { } guild)
                 {
                     answer.result = 0;
@@ -109,7 +109,9 @@ sealed class GuildFinder : Feature
             {
                 var guild = _guilds.GuildBy(request.guild_id);
                 var asked = guild is not null && Forget(guild, player.Character!.Id);
-                player.Tell(new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.Nobody, guild_id = request.guild_id });
+                player.Tell(
+                    new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.NotListed, guild_id = request.guild_id }
+                );
                 if (asked)
                     Accounts.Save();
             }
@@ -119,7 +121,7 @@ sealed class GuildFinder : Feature
     void AskToJoin(Player player, PACKET_REQ_JOIN_REQUEST_GUILD request)
     {
         var (me, guild) = (player.Character!, _guilds.GuildBy(request.guild_id));
-        var error = guild is null ? Errors.Nobody : MayJoin(guild, me);
+        var error = guild is null ? Errors.NotListed : MayJoin(guild, me);
         var answer = new PACKET_ACK_JOIN_REQUEST_GUILD { result = error };
         if (error == 0)
             (answer.guild_id, answer.guild_name, answer.is_auto_join) = (

@@ -313,7 +313,7 @@ sealed class GuildOffice : Feature
             (player, guild, request) =>
             {
                 if (guild.guild_notification_info_list.Find(held => held.notification_id == request.notification_id) is not { } notice)
-                    return Errors.Nobody;
+                    return Errors.NotListed;
                 if (IsLocked(guild, notice, player.Character!.Id))
                     return Errors.NoRight;
                 if (!Fits(request.notification_title, request.notification_message))
@@ -334,7 +334,7 @@ sealed class GuildOffice : Feature
             (player, guild, request) =>
             {
                 if (guild.guild_notification_info_list.Find(held => held.notification_id == request.notification_id) is not { } notice)
-                    return Errors.Nobody;
+                    return Errors.NotListed;
                 if (IsLocked(guild, notice, player.Character!.Id))
                     return Errors.NoRight;
                 guild.guild_notification_info_list.Remove(notice);

@@ -122,7 +122,7 @@ sealed class Parties : Feature
             {
                 var party = All.Find(party => party.Id == request.party_id);
                 var error =
-                    party is null ? Errors.Nobody
+                    party is null ? Errors.NotListed
                     : party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE ? Errors.Declines
                     : PartyOf(player) is not null ? Errors.Taken
                     : IsFull(party) ? Errors.Full

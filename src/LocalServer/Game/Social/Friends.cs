@@ -53,7 +53,7 @@ sealed class Friends : Feature
                 var other =
                     me.Friends.GetValueOrDefault(request.char_id) == FRIEND_INFO.FRIEND_STATE.ANSWER ? CharacterOf(request.char_id) : null;
                 var error =
-                    other is null ? Errors.Nobody
+                    other is null ? Errors.NotListed
                     : request.accept && (HasEnough(me) || HasEnough(other)) ? Errors.Full
                     : 0;
                 player.Tell(new PACKET_ACK_ACCEPT_FRIEND { result = error });
@@ -69,7 +69,7 @@ sealed class Friends : Feature
             {
                 var me = player.Character!;
                 var known = me.Friends.ContainsKey(request.char_id);
-                player.Tell(new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id });
+                player.Tell(new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.NotListed, char_id = request.char_id });
                 if (!known)
                     return;
                 if (CharacterOf(request.char_id) is { } other)
@@ -170,7 +170,7 @@ sealed class Friends : Feature
                 player.Tell(
                     new PACKET_ACK_REMOVE_BLOCK_PLAYER
                     {
-                        result = player.Character!.Blocked.Remove(request.char_id) ? 0 : Errors.Nobody,
+                        result = player.Character!.Blocked.Remove(request.char_id) ? 0 : Errors.NotListed,
                         char_id = request.char_id,
                     }
                 )
