@@ -61,7 +61,8 @@ public class HuntingTest
         Assert.False(ranDry, table.ToString());
     }
 
-    /// <summary>Auto battle searches only near the hero, so some monsters must stand near the entrance.</summary>
+    /// <summary>Auto battle searches only near the hero, so some monsters must stand near the entrance. None may come so close that it
+    /// attacks a hero who has just arrived or revived there.</summary>
     [Fact]
     public void AutoBattleBeginsAtTheEntrance()
     {
@@ -73,6 +74,13 @@ public class HuntingTest
             game.Server.Loop.Do(() => game.Server.Game.Of<Grounds>().GoOut(player, ground));
             game.Arrive(ground);
             game.Settle(1);
+            var zone = game.Server.Game.ZoneOf(ground);
+            foreach (var spawn in zone.Placement.MOBs)
+            {
+                var row = game.Server.Game.Tables.EntityMonsterTable.TryGetData(spawn.EntityID)!;
+                var nearest = Geometry.Flat(spawn.Position, zone.SpawnPoint()) - spawn.SpawnRadius - row.WanderingRadius;
+                Assert.True(nearest > row.DetectRange, $"{ground}: {nearest} m away");
+            }
             AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
             game.Until(() => GetCurrentPlayer().IsState_Attack(), $"a fight in {ground}", 20);
             AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
