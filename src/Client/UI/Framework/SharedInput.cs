@@ -27,7 +27,10 @@ public sealed class UIMultipleIntInput : Component
     protected override void OnEnabled()
     {
         if (input != null)
+        {
+            input.DigitsOnly = !useMinus;
             input.Changed.Add(OnTyped);
+        }
         if (slider != null)
             slider.Changed.Add(OnSlid);
         SetMinMax(min, max);
