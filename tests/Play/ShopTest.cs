@@ -362,6 +362,16 @@ public class ShopTest
             Assert.Null(SceneObject.FindActive("PopupSendAsk"));
             PopupUIMgr.instance.CloseAllPopup();
         }
+
+        // The player leaves for the title while the store is still selling. He gets his Tolens when he returns.
+        GoTo(DayOfWeek.Friday);
+        var before = ConstItem.GetCurrency(3);
+        InappMgr.instance.purhcaseProduct(GExcelTableMgr.GoodsTable.TryGetData(9901));
+        game.Tap("btnYES");
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => LoginUI.instance != null, "the title");
+        game.Return();
+        game.Until(() => ConstItem.GetCurrency(3) == before + 100, "what was paid for", 30);
     }
 
     [Fact]

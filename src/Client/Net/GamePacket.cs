@@ -27,7 +27,8 @@ public sealed partial class GamePacket
         if (ReConnectUIMgr.IsSigningIn && packet is not (PACKET_REQ_AUTH_GAME or PACKET_REQ_ENTER_CHAR))
             return;
         var type = MessageTable.TypeOf(packet);
-        if (Unanswered.IsRepeated(type, packet))
+        // Without a connection the request is lost, and mustn't hold back the same one after the next sign-in.
+        if (ZekoSessionMgr.instance.SessionOf(type).getNetwork != null && Unanswered.IsRepeated(type, packet))
             return;
         SendReq_Packet(type, packet);
     }
