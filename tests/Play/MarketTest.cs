@@ -539,6 +539,12 @@ public class MarketTest
         });
         buying.GoTo(1, 101, 10105);
         game.Until(() => First().Contains("Requires level 18", StringComparison.Ordinal), "a weapon for later");
+
+        // Each class has a book of this name, and only one of them is for this hero.
+        buying.SetSearchInput("Book of Mastery");
+        game.Tap("btn_search");
+        var books = SceneObject.FindAll<SearchResultScrollItem>().Select(static row => Label.StripTags(row.txt_name.Text)).ToList();
+        Assert.Equal((4, 1), (books.Count, books.Count(static name => name == "Book of Mastery")));
     }
 
     /// <summary>Otherwise players could make gold from nothing, by buying from traders and selling on the market or the other way

@@ -133,7 +133,7 @@ public sealed class MarketScrollItem : Component
     }
 
     /// <summary>Reason why my hero can't use the item. The level in its name only says how far it was raised.</summary>
-    static string WhyUnfit(TData_Item row) => ConstItem.WhyUnfit(row) is { } why ? $"   [ff8a7a]{why}[-]" : "";
+    public static string WhyUnfit(TData_Item row) => ConstItem.WhyUnfit(row) is { } why ? $"   [ff8a7a]{why}[-]" : "";
 
     void SetItemAmount(TData_Item row)
     {

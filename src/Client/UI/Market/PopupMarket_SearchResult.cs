@@ -47,7 +47,8 @@ public sealed class PopupMarket_SearchResult : Component
         subCategoryID.ToString(System.Globalization.CultureInfo.InvariantCulture)[0] is >= '0' and <= '9' and var digit ? digit - '0' : 0;
 }
 
-/// <summary>List row with an item's name in the colour of its quality.</summary>
+/// <summary>List row with an item's name in the colour of its quality. It also says why my hero can't use the item: some items exist once
+/// for each class, with the same name.</summary>
 public sealed class SearchResultScrollItem : Component
 {
     public Label txt_name;
@@ -69,7 +70,7 @@ public sealed class SearchResultScrollItem : Component
             GExcelTableMgr.ItemTable.TryGetData(mItemID) is { } row
             && GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is { } quality
         )
-            txt_name.Text = StringFormat("[{0}]{1}[-]", quality.ColorCode, GetLanguageText(mItemName));
+            txt_name.Text = StringFormat("[{0}]{1}[-]", quality.ColorCode, GetLanguageText(mItemName)) + MarketScrollItem.WhyUnfit(row);
     }
 
     [Callable]
