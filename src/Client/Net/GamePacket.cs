@@ -9,11 +9,13 @@ public sealed partial class GamePacket
 
     public static GamePacket instance { get; } = new();
 
+    // Windows that close with the client still send requests; the connection is gone by then.
+    static bool IsOffline => !Globals.NetworkMode || GSingletonMgr._isAppQuit;
+
     /// <summary>Sends a packet to the server that handles its type.</summary>
     public static void SendReq_Packet(MessageType msgType, Record packet)
     {
-        // Windows that close with the client still send requests; the connection is gone by then.
-        if (!Globals.NetworkMode || GSingletonMgr._isAppQuit)
+        if (IsOffline)
             return;
         var network = ZekoSessionMgr.instance.SessionOf(msgType).getNetwork;
         if (network == null)
@@ -24,7 +26,7 @@ public sealed partial class GamePacket
 
     static void Send(Record packet)
     {
-        if (ReConnectUIMgr.IsSigningIn && packet is not (PACKET_REQ_AUTH_GAME or PACKET_REQ_ENTER_CHAR))
+        if (IsOffline || ReConnectUIMgr.IsSigningIn && packet is not (PACKET_REQ_AUTH_GAME or PACKET_REQ_ENTER_CHAR))
             return;
         var type = MessageTable.TypeOf(packet);
         // Without a connection the request is lost, and mustn't hold back the same one after the next sign-in.
