@@ -95,6 +95,30 @@ public class ContestTest
         );
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void AnAttackByAnotherHeroDoesNotEndQuestPlayOrAJourney(bool followsQuest)
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
+        bryn.Say(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE });
+        if (followsQuest)
+            MainUIWnd.instance.SetAutoPlay(true, false);
+        else
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, 10, 0, new(300, 25, 300));
+        Strike(game, bryn, 200, game.Hero("Ash"));
+        // A hero on a journey runs on. Quest play waits for the end of the fight.
+        if (followsQuest)
+        {
+            var foe = game.Hero("Bryn");
+            game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow", 10);
+            game.Server.Loop.Ask(() => foe.Health = 1);
+            game.Until(() => game.Server.Loop.Ask(() => foe.Dead), "the end of the fight", 20);
+        }
+        game.Arrive(10, "the village", 90);
+    }
+
     [Fact]
     public void AMurdererIsMarkedCursedHuntedAndPaysABounty()
     {

@@ -65,6 +65,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             MyNavMgr.instance.MyNav_StopMove();
         refrenceCommand.Clear();
         currentCommand.Clear();
+        _questAfterAttack = null;
         autoMode = mode;
         if (mode != eAutoMode.None && mode != old)
             Begin(mode);
@@ -290,7 +291,13 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                     RunQuestMode(fights: true);
                 }
                 break;
+            case eAutoMode.War when _questAfterAttack is { } quest && !IsPlayer(Util.GetFocusEntityAttackable()):
+                ConstQuest.mAutoQuestID = quest;
+                _autoBtnMgr.OnClick_AI_Play(true, true);
+                break;
             case eAutoMode.War:
+                if (Steers)
+                    _questAfterAttack = null;
                 if (!Gathering.IsUnderWay)
                     RunWarMode();
                 break;
@@ -443,6 +450,12 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     // ---- When my hero is hit
 
+    /// <summary>The quest that quest play followed before another player attacked. It goes on after that fight, unless the player chooses
+    /// something else.</summary>
+    int? _questAfterAttack;
+
+    static bool IsPlayer(BaseEntity entity) => entity != null && entity._objectType == eNetObjectType.OtherPlayerCharacter;
+
     public void OnHitMyPlayer(long attackerId)
     {
         if (GetCurrentPlayer() == null || IsMyObjectId(attackerId))
@@ -454,17 +467,19 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         var follows = _autoBtnMgr.IsAutoPlay();
         var fightsBack = attacker._objectType == eNetObjectType.Monster ? !follows && SettingUIOptions._hitMeAutoBattle : follows;
         if (fightsBack && !Steers && !_autoBtnMgr.IsAutoBattle())
+        {
+            int? quest = follows ? ConstQuest.mAutoQuestID : null;
             _autoBtnMgr.OnClick_AutoBattle(true);
+            _questAfterAttack = quest;
+        }
         Util.SetPreemitiveAttacker(attacker);
-        if (attacker._objectType != eNetObjectType.OtherPlayerCharacter)
+        // My hero doesn't interrupt a journey, whoever attacks him.
+        if (!IsPlayer(attacker) || IsAutoMode(eAutoMode.Journey))
             return;
         var (focus, chosen) = (Util.GetFocusEntityAttackable(), Util.GetAutoTargetType() == eAutoTargetType.TouchFocus);
         if (
             focus != null
-            && (
-                chosen && (focus == attacker || focus._objectType == eNetObjectType.OtherPlayerCharacter)
-                || focus != attacker && ConstDataMgr._currentZoneInfo._isNoTargetChange
-            )
+            && (chosen && (focus == attacker || IsPlayer(focus)) || focus != attacker && ConstDataMgr._currentZoneInfo._isNoTargetChange)
         )
             return;
         currentCommand.Clear();
