@@ -242,7 +242,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (IsAutoMode() || _autoBtnMgr.IsAutoPlay())
         {
             BackupCurrentMode();
-            _pausedQuest = _autoBtnMgr.IsAutoPlay() ? (ConstQuest.mAutoQuestID, IsAutoMode()) : null;
+            _pausedQuest =
+                _autoBtnMgr.IsAutoPlay() ? (ConstQuest.mAutoQuestID, IsAutoMode())
+                : _questAfterAttack is { } quest ? (quest, true)
+                : null;
         }
         CancelAutoMode();
     }
