@@ -69,7 +69,7 @@ public class CompanyTest
         game.Tap("btn_tab_quest");
         Stand(now);
         game.Until(() => GetDistanceNoY(me.Pos, now) < 5, "my hero beside her", 60);
-        // She moves on just when he has reached her last place.
+        // Bryn moves on just when my hero has reached her last place.
         Stand(before);
         game.Settle();
         var her = ConstParty.GetPartyInfo(bryn.Id);
@@ -77,7 +77,7 @@ public class CompanyTest
         game.Until(() => GetDistanceNoY(me.Pos, before) < MemberJourney.Arrived, "my hero where she was", 60);
         her.coordinate_info = now.ToRecord();
         game.Until(() => GetDistanceNoY(me.Pos, now) < 5, "my hero beside her again", 60);
-        // She changes the channel while he runs to her. He can only meet her there, so he changes it, too.
+        // Bryn changes the channel while my hero runs to her, so he has to change it, too.
         MemberJourney.Go(her, before);
         game.Server.Loop.Do(() =>
             game.Server.Game.Of<Zones>().MoveTo(game.Hero("Bryn"), game.Server.Game.Of<Channels>().Copy(GetCurrentZoneID(), 1), now)

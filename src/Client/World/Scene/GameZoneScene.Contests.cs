@@ -95,7 +95,7 @@ public sealed partial class GameZoneScene
             GameZoneMgr.instance.SetWantedChaseContinue(packet.char_id);
             return;
         }
-        // He can only be met in his own channel. The next answer leads my hero on from there.
+        // A wanted hero can only be met in his own channel. The next answer leads my hero on from there.
         if (packet.zone_id == GetCurrentZoneID() && packet.zone_instance_id != GetCurrentChannelId())
         {
             if (GetCurrentPlayer().Is(out var hunter) && !hunter.IsState_MoveChannel())

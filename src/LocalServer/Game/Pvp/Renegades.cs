@@ -2,7 +2,8 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>Whom the hero attacks. Peace must stay the default: the records of heroes in this mode don't contain it.</summary>
+    /// <summary>The PK mode, which decides whom the hero attacks. Peace must stay the default: saved heroes in peace mode have no entry for
+    /// it.</summary>
     public PK_MODE_TYPE PkMode { get; set; } = PK_MODE_TYPE.PK_MODE_PEACE;
 
     /// <summary>Alignment points: below 0 for heroes who kill others without being attacked, above 0 for those who hunt them.</summary>
