@@ -109,6 +109,10 @@ public class GuildNewsTest
         Join(game);
         Assert.Null(SceneObject.FindActive("PopupCreateEmblem"));
         ThrowOut();
+        game.Until(
+            () => Game.Text("PopupMessage/system_msg/txt_msg") == GetLanguageText("GameMsgNotice_Guild_Kick"),
+            "the notice of his expulsion"
+        );
         bryn.Say(new PACKET_REQ_INVITE_GUILD { char_name = "Ash" });
         game.Until(() => IsAsked, "an invitation");
         Join(game);

@@ -132,7 +132,7 @@ public sealed partial class GameZoneScene
     {
         if (packet.char_id == GetMyCharInfo()._charId)
         {
-            Notice("GameMsgNotice_Guild_KickMember", GetCurrentCharName());
+            Notice("GameMsgNotice_Guild_Kick");
             RecvAck_LeaveGuild(new());
             return;
         }
