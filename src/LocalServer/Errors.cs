@@ -42,5 +42,6 @@ static partial class Errors
         TermsUnmet = 136009,
         ApplicationsClosed = 136010,
         NotListed = 136011,
-        InvitationDeclined = 136012;
+        InvitationDeclined = 136012,
+        NoGuild = 136013;
 }

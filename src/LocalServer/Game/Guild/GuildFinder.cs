@@ -85,7 +85,7 @@ sealed class GuildFinder : Feature
             (player, request) =>
                 player.Tell(
                     _guilds.GuildBy(request.guild_id) is not { } guild
-                        ? new() { result = Errors.Nobody }
+                        ? new() { result = Errors.NotListed }
                         : new PACKET_ACK_REFERENCE_GUILD_INFO
                         {
                             guild_basic_info = guild.guild_basic_info,

@@ -195,7 +195,7 @@ sealed class GuildForts : Feature
         var guild = _guilds.GuildOf(player);
         var building = guild is null ? null : BuildingOf(guild, type);
         var error =
-            guild is null ? Errors.Nobody
+            guild is null ? Errors.NoGuild
             : !gold && type != Building.GUILD_BUILDING_AETHER_REFINERY
             || building is not { guild_building_level: > 0 }
             || IsBusy(building)

@@ -259,7 +259,7 @@ sealed class GuildOffice : Feature
             {
                 var guild = _guilds.GuildOf(player);
                 var error =
-                    guild is null ? Errors.Nobody
+                    guild is null ? Errors.NoGuild
                     : guild.guild_basic_info.guild_master_char_id != player.Character!.Id ? Errors.NoRight
                     : _guilds.CheckGuildName(request.new_name);
                 if (error == 0)
@@ -357,7 +357,7 @@ sealed class GuildOffice : Feature
     public int Holding(Player player, Right right, out GUILD_INFO guild)
     {
         guild = _guilds.GuildOf(player)!;
-        return guild is null ? Errors.Nobody
+        return guild is null ? Errors.NoGuild
             : right == 0 || Holds(guild, player.Character!.Id, right) ? 0
             : Errors.NoRight;
     }

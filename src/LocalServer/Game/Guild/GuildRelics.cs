@@ -50,7 +50,7 @@ sealed class GuildRelics : Feature
                         ? Tables.GuildHalidom.TryGetData(id, relic.guild_halidom_level)
                         : null;
                 var error =
-                    guild is null ? Errors.Nobody
+                    guild is null ? Errors.NoGuild
                     : row is null
                     || player.Dead
                     || Stamp - character.Blessings.GetValueOrDefault(id) < (long)Setting("Guild_Halidom_CooldownTime")

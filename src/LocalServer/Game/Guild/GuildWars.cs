@@ -399,7 +399,7 @@ sealed class GuildWars : Feature
         var buff = guild?.guild_support_info_list.Find(held => held.buff_id == request.buff_group_id);
         var row = buff is null ? null : Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level);
         var error =
-            guild is null ? Errors.Nobody
+            guild is null ? Errors.NoGuild
             : buff is null || row is null || request.add_exp < 1 ? Errors.CannotUse
             : request.add_exp > RoomToGrow(buff) ? Errors.MaxLevel
             : !_belongings.Pay(player, row.UseItemIdPerExp, request.add_exp * row.UseNumberPerExp) ? Errors.TooPoor
@@ -440,7 +440,7 @@ sealed class GuildWars : Feature
     {
         var answer = new PACKET_ACK_GUILD_WARFARE_CONDITION();
         if (_guilds.GuildOf(player) is not { } guild)
-            answer.result = Errors.Nobody;
+            answer.result = Errors.NoGuild;
         else
         {
             var fight = FightOf(guild);

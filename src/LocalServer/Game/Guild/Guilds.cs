@@ -88,7 +88,7 @@ sealed class Guilds : Feature
         Routes.On<PACKET_REQ_LEAVE_GUILD>(
             (player, _) =>
             {
-                var error = GuildOf(player) is null ? Errors.Nobody : 0;
+                var error = GuildOf(player) is null ? Errors.NoGuild : 0;
                 if (error == 0)
                     LeaveGuild(player.Character!.Id);
                 player.Tell(new PACKET_ACK_LEAVE_GUILD { result = error });
