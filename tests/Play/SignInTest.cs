@@ -23,6 +23,7 @@ public class SignInTest
     [InlineData("down", "can't be reached")]
     [InlineData("maintenance", "under maintenance")]
     [InlineData("garbage", "can't be reached")]
+    [InlineData("silent", "can't be reached")]
     public void ConnectionErrorsAreShownAtTheTitle(string what, string text)
     {
         using var game = new Game(change: options => options.Maintenance = what == "maintenance" ? (0, GameServer.Stamp + 3600) : default);
@@ -30,6 +31,9 @@ public class SignInTest
             Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
         if (what == "garbage")
             Deployment.Set("gate.address", game.Server.Web.Root + "nowhere?data={0}");
+        if (what == "silent")
+            game.Server.Login.Wire.Received = static (_, _, _) => { };
+        Preferences.Set("TermsKey", 1);
         Scenes.Load("LoginScene");
         game.Until(() => Reads(text), text);
     }

@@ -65,6 +65,7 @@ public sealed class LoginScene : EventBehaviour
 
     public override bool OnReceiveEvent(string eventName, object[] parameter)
     {
+        Forward("Answered");
         switch (eventName, parameter.FirstOrDefault())
         {
             case ("RecvAck_Auth", PACKET_ACK_AUTH auth):

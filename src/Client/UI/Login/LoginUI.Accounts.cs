@@ -13,6 +13,8 @@ public sealed partial class LoginUI
         GameServerMgr.instance.SetGameServerLitst(servers);
         FirstSelectServer();
         LoginPacket.instance.SendReq_ServerChar();
+        if (mShowsServers)
+            AwaitAnswer();
     }
 
     // Answers may leave out the provider. The player then stays signed in as he was.
@@ -87,6 +89,7 @@ public sealed partial class LoginUI
         TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_GUEST_JOIN);
         AnalysisMgr.Event_AccountCreate("guest");
         LoginPacket.instance.SendReq_NewAccount(SERVICE_PROVIDER.GUEST, "", "");
+        AwaitAnswer();
     }
 
     /// <summary>Signs in with a provider that has confirmed the player. The guest account stored on this machine is kept.</summary>
@@ -149,6 +152,7 @@ public sealed partial class LoginUI
         mShowsServers = true;
         ShowTitle(eTitle.Busy);
         LoginPacket.instance.SendReq_ServerChar();
+        AwaitAnswer();
     }
 
     void Select_Provider_Overwrite(PACKET_ACK_OVERWRITE_PROVIDER packet)

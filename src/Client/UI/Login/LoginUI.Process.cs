@@ -102,8 +102,29 @@ public sealed partial class LoginUI
         Status("UI_LogIn_Connecting_LoginServer");
         ZekoSessionMgr.instance.CloseAll();
         mIsLoginAuth = false;
-        if (!LoginPacket.instance.ConnectLoginServer())
+        if (LoginPacket.instance.ConnectLoginServer())
+            AwaitAnswer();
+        else
             Failed();
+    }
+
+    void AwaitAnswer()
+    {
+        Cancel(NotAnswered);
+        Delay(NotAnswered, ConnectPatience);
+    }
+
+    // The login server has accepted the connection, but doesn't answer. ReConnectUIMgr reports lost connections.
+    void NotAnswered()
+    {
+        if (ZekoSessionMgr.instance.mLoginSession.getNetwork is not { Connected: true })
+        {
+            AwaitAnswer();
+            return;
+        }
+        ZekoSessionMgr.instance.CloseAll();
+        GameMsgCore.instance.Hide_SystemMsgText();
+        Failed();
     }
 
     // Reports a failed connection; the player can try again from the title screen.

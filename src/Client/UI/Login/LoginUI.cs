@@ -73,6 +73,7 @@ public sealed partial class LoginUI : EventBehaviour
 
     public override bool OnReceiveEvent(string eventName, object[] parameter)
     {
+        Cancel(NotAnswered);
         switch (eventName, parameter.FirstOrDefault())
         {
             case ("Recv_NewAccount", PACKET_ACK_NEW_ACCOUNT account):
