@@ -112,7 +112,7 @@ public sealed partial class ZoneMapController
         else if (mInfoMode == InfoMode.NPC && seen.Count == 0 && monsters.Count > 0)
             mInfoMode = InfoMode.Monster;
         WhyNot.Set(mBtnMonster, monsters.Count > 0, "UI_MiniMap_NobodyHere");
-        WhyNot.Set(mBtnNPC, mInfoMode == InfoMode.NPC ? seen.Count > 0 : people.Count > 0, "UI_MiniMap_NobodyHere");
+        WhyNot.Set(mBtnNPC, seen.Count > 0, "UI_MiniMap_NobodyHere");
         _listed.AddRange(mInfoMode == InfoMode.Monster ? monsters : seen);
     }
 
