@@ -49,6 +49,9 @@ public sealed class BaseGather : BaseEntity
             return;
         _isGatherAble = ConstQuest.IsGatherQuest(_entityId);
         SetNameHUDVisible(_isGatherAble);
+        // My hero may still stand beside it.
+        if (!_isGatherAble)
+            Gathering.ShowGatherExitEvent(_objectId);
     }
 }
 
