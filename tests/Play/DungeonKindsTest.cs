@@ -79,6 +79,21 @@ public class DungeonKindsTest
     }
 
     [Fact]
+    public void APartyReadsWhyItsSearchHasEnded()
+    {
+        using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+        Gather(game, new() { match_id = 4 }, null, bryn, cole);
+        game.Server.Loop.Do(() => game.Hero("Bryn").Character!.Level = 3);
+        ConstDungeon.FindStart(1000, 2);
+        game.Until(static () => ConstDungeon.GetDungeonSearchingCount() == 1, "a search", 5);
+        game.Until(static () => ConstDungeon.GetDungeonSearchingCount() == 0, "its end", 60);
+        game.Settle(0.1);
+        Assert.EndsWith("somebody's level doesn't fit.", Game.Text("PopupMessage/system_msg/txt_msg"), StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void LeavingThePartyEndsItsVote()
     {
         using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));

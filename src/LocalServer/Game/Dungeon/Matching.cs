@@ -92,6 +92,10 @@ sealed class Matching : Feature
         foreach (var player in players)
             if (_dungeons.MayEnter(player, kind.ZoneID, row.DungeonDifficultyType) is not 0 and var refusal)
             {
+                // Ends the search of a player who can't enter. Otherwise the same vote would start again a second later. The client shows one
+                // notice at a time, so the reason has to follow the notice about the end of the search.
+                if (leader is null)
+                    GiveUp(player.Character!.Id, kind.ZoneID, row.DungeonDifficultyType);
                 foreach (var told in players)
                     told.Tell(
                         new PACKET_NTF_VOTE_CHECK_DUNGEON
@@ -109,9 +113,6 @@ sealed class Matching : Feature
                             zoneparameter = row.DungeonDifficultyType,
                         }
                     );
-                // Ends the search of a player who can't enter. Otherwise the same vote would start again a second later.
-                if (leader is null)
-                    GiveUp(player.Character!.Id, kind.ZoneID, row.DungeonDifficultyType);
                 return;
             }
         // A new vote replaces an old one of the same players.
