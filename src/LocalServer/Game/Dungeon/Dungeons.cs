@@ -11,7 +11,8 @@ static partial class Errors
         TooHard = 139033,
         EnoughCrystals = 139034,
         SomebodyAway = 139035,
-        SomebodyPoor = 139036;
+        SomebodyPoor = 139036,
+        PartyTooLarge = 139037;
 }
 
 /// <summary>Server feature: entering dungeons. Conditions, price, number of entries a day, and completing a known dungeon without playing
@@ -231,7 +232,7 @@ sealed class Dungeons : Feature
             return 0;
         }
         if (party.Members.Count > row.MaxPlayer)
-            return Errors.Full;
+            return Errors.PartyTooLarge;
         _matching.BeginVote(kind, row, [.. party.Members.Select(Online).OfType<Player>()], player);
         return 0;
     }

@@ -249,7 +249,7 @@ sealed class Matching : Feature
             : row is null ? Errors.WrongLevel
             : row.IsDungeonFindable == 0 ? Errors.CannotGo
             : SearchOf(player) is not null ? Errors.Taken
-            : party?.Members.Count > PlacesIn(row) ? Errors.Full
+            : party?.Members.Count > PlacesIn(row) ? Errors.PartyTooLarge
             : _dungeons.MayEnter(player, zone, row.DungeonDifficultyType);
         if (result != 0)
         {
