@@ -22,6 +22,25 @@ public class SkillsTest
             )
             .Text;
 
+    /// <summary>Nothing removes these effects, so they must end by themselves.</summary>
+    [Fact]
+    public void TheEffectsOfPassiveSkillsEnd()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(4);
+        static int Shown() =>
+            BattleInfoMgr.instance.EtcRoot.Transform.Children.Count(static effect =>
+                effect.Owner.Active && effect.Owner.Get<VFXCore>() != null
+            );
+        var before = Shown();
+        foreach (var skill in GExcelTableMgr.SkillPassiveAbilityTable.arrayData)
+            GetCurrentPlayer().RecvNtf_SkillFire(skill.SkillID, 0, []);
+        Assert.NotEqual(before, Shown());
+        game.Settle(4);
+        Assert.Equal(before, Shown());
+    }
+
     [Fact]
     public void SkillsAreTrainedEquippedAndSwitchedInGroups()
     {

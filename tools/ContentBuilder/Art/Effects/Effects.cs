@@ -251,6 +251,7 @@ public static partial class Effects
         );
         Add(bundle, "heal", Rise("4aff7a", 1.8f), At(0.07f, Wave("4aff7a", 1.1f, 0.7f)), At(1, Glow("6aff9a", 1.5f)));
         Add(bundle, "mana", Rise("4a98ff", 1.8f), At(0.07f, Wave("4a98ff", 1.1f, 0.7f)), At(1, Glow("6aa8ff", 1.5f)));
+        Add(bundle, "haste", Rise("ffe27a", 1.8f), At(0.07f, Wave("ffe27a", 1.1f, 0.7f)), At(1, Glow("ffeca0", 1.5f)));
         Add(
             bundle,
             "warp",
