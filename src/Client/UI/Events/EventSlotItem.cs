@@ -94,12 +94,14 @@ public sealed class EventSlotItem : Component
     [Callable]
     public void OnClick_Slot()
     {
-        if (mItemData != null && (!_isCompleted || _isReceived))
+        // The board for rest gives its rewards with a button, so its slots can't be claimed.
+        var isClaimable = _isCompleted && !_isReceived && _onClickSlot != null;
+        if (mItemData != null && !isClaimable)
             PopupTooltip.ShowAbove(mItemData.ItemID, Get<Widget>());
         if (_isReceived)
             return;
         _onClickSlot?.Invoke(this);
-        if (_isCompleted)
+        if (isClaimable)
             SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
     }
 }
