@@ -209,6 +209,8 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
                 .Count(item => ConstItem.GetItemData(item)?.ItemType == (int)CategoryToItemType(mCurCollectionType))
         );
         ShowButtons();
+        if (IsFeeding)
+            _levelUpUI.ShowPrice();
         if (mCurTabController.Owner.Active)
             mCurTabController.Board_Refresh();
     }

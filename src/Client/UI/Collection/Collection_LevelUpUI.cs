@@ -182,6 +182,14 @@ public sealed partial class Collection_LevelUpUI : Component
         gauge.Value = _itemInfo == null ? 0 : _growth.Filled;
         ShowStats();
         (txt_count.Text, txt_count_max.Text) = ($"{mRegistedItemList.Count}", $"/ {maxRegistCount}");
+        ShowPrice();
+    }
+
+    /// <summary>Sets the button's price, which is red until my hero has enough gold.</summary>
+    public void ShowPrice()
+    {
+        if (_playingEffect)
+            return;
         var isReady = _itemInfo != null && mRegistedItemList.Count > 0 && !IsBusy;
         GUtil.SetUIButtonCurrency(btn_level_up, (int)eCurrencyType.Currency_Gold, isReady ? _growth.Cost : 0, changeLabelColor: true);
         WhyNot.Set(btn_level_up, isReady, IsBusy ? "UI_Why_Asked" : "UI_Collection_ChooseFood");
