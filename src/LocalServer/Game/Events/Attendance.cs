@@ -46,11 +46,28 @@ sealed class Attendance : Feature
     /// absence.</summary>
     public void ComeBack(Character character)
     {
-        var away = character.LastLogout > 0 ? Math.Max(0, Stamp - character.LastLogout) : 0;
-        character.Rested = (int)Math.Min(OneDay, character.Rested + away);
+        var away = Rest(character);
         foreach (var row in MissionsFor(Merit.Return))
             if (away >= row.MissionObjectiveValue * OneDay)
                 _missions.BeginAnew(character, row);
+    }
+
+    /// <summary>Adds the time since the hero was last online to his rest, and returns it.</summary>
+    static long Rest(Character character)
+    {
+        var away = character.LastLogout > 0 ? Math.Max(0, Stamp - character.LastLogout) : 0;
+        character.Rested = (int)Math.Min(OneDay, character.Rested + away);
+        return away;
+    }
+
+    /// <summary>Whether the computer has slept while the hero was in the world: the time of logout is otherwise renewed each
+    /// minute.</summary>
+    static bool HasSlept(Character character) => Stamp - character.LastLogout > 10 * OneMinute;
+
+    public override void Leaving(Player player)
+    {
+        if (HasSlept(player.Character!))
+            Rest(player.Character!);
     }
 
     IEnumerable<TData_Mission> MissionsFor(Merit merit) =>
@@ -77,6 +94,11 @@ sealed class Attendance : Feature
         {
             _missions.Achieve(player, Merit.PlayTime, amount: OneMinute);
             _missions.Reach(player, Merit.BeHere, 1);
+            if (HasSlept(player.Character!))
+            {
+                Rest(player.Character!);
+                player.Tell(new PACKET_ACK_REST_REWARD { rest_seconds = player.Character!.Rested });
+            }
             // Keeps the time of logout current, so that played time never counts as rest, even after a crash.
             player.Character!.LastLogout = Stamp;
         }
