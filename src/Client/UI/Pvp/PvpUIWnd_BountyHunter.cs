@@ -115,10 +115,13 @@ public sealed class PvpUIPopup_Trace : BasePopup
         PopupUIMgr.instance.OpenPopup(Owner);
         mCharId = wanted.char_basic_info.char_id;
         txt_cost.Text = GUtilCore.NumberToCommaText(traceCost);
-        // The wanted hero can't be attacked in a safe zone or with the wrong PK mode: the player should know before he pays.
+        // The wanted hero can't be attacked in a safe zone, as an ally or with the wrong PK mode: the player should know before he pays.
         txt_safe.Text =
             GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
                 ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
+            : GetMyCharInfo()._pkModeType is not (PK_MODE_TYPE.PK_MODE_ALL or PK_MODE_TYPE.PK_MODE_SELECT_TARGET)
+            && GetMyCharInfo().IsOtherPlayerFriendly(mCharId, true)
+                ? GetLanguageText("UI_Bounty_Ally")
             : GetMyCharInfo()._pkModeType is < PK_MODE_TYPE.PK_MODE_LAWFUL or PK_MODE_TYPE.PK_MODE_CHAOTIC
                 ? GetLanguageText("UI_Bounty_NotLawful")
             : "";

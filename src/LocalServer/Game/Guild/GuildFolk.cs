@@ -400,8 +400,8 @@ sealed class GuildFolk : Feature
         }
     }
 
-    /// <summary>Lets bots without a guild apply to players' guilds now and then. The last of them withdraws his application after a
-    /// while.</summary>
+    /// <summary>Lets bots without a guild apply to players' guilds now and then. The last of them withdraws his application after a while.
+    /// Renegades don't apply: members can't attack each other, so the guild's players couldn't earn their bounties.</summary>
     void AskToComeIn(GUILD_INFO guild)
     {
         var id = guild.guild_basic_info.guild_id;
@@ -421,6 +421,7 @@ sealed class GuildFolk : Feature
             _people.All.FindAll(person =>
                 person.Character is not null
                 && person.Row.Trade != Trade.Grump
+                && !PeopleFights.IsOutlaw(person)
                 && !known.Contains(person.Self.Id)
                 && _guildFinder.MayJoin(guild, person.Self) == 0
             )
