@@ -120,6 +120,24 @@ public class ContestTest
     }
 
     [Fact]
+    public void AHeroKilledByAnotherGoesOnWithHisQuestAfterTheRevival()
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
+        bryn.Say(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE });
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        var quest = ConstQuest.mAutoQuestID;
+        Strike(game, bryn, 200, game.Hero("Ash"));
+        Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.War));
+        Fell(game, bryn, 200, game.Hero("Ash"));
+        game.Tap("PopupRevival/btn_here");
+        game.Until(() => !GetCurrentPlayer().IsDead(), "life");
+        Assert.Equal((quest, true), (ConstQuest.mAutoQuestID, MainUIWnd.instance.IsAutoPlay()));
+    }
+
+    [Fact]
     public void AMurdererIsMarkedCursedHuntedAndPaysABounty()
     {
         using var game = InTheWilds();

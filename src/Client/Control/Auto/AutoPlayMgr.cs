@@ -242,10 +242,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (IsAutoMode() || _autoBtnMgr.IsAutoPlay())
         {
             BackupCurrentMode();
-            _pausedQuest =
-                _autoBtnMgr.IsAutoPlay() ? (ConstQuest.mAutoQuestID, IsAutoMode())
-                : _questAfterAttack is { } quest ? (quest, true)
-                : null;
+            _pausedQuest = FollowedQuest is { } quest ? (quest, IsAutoMode()) : null;
         }
         CancelAutoMode();
     }
@@ -456,6 +453,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     /// <summary>The quest that quest play followed before another player attacked. It goes on after that fight, unless the player chooses
     /// something else.</summary>
     int? _questAfterAttack;
+
+    /// <summary>The quest that quest play follows now, or will follow again after a fight with another player; null if none.</summary>
+    public int? FollowedQuest => _autoBtnMgr.IsAutoPlay() ? ConstQuest.mAutoQuestID : _questAfterAttack;
 
     static bool IsPlayer(BaseEntity entity) => entity != null && entity._objectType == eNetObjectType.OtherPlayerCharacter;
 

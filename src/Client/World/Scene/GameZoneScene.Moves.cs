@@ -283,7 +283,7 @@ public sealed partial class GameZoneScene
     {
         if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
             return;
-        _questAtDeath = AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay() ? ConstQuest.mAutoQuestID : 0;
+        _questAtDeath = AutoPlayMgr.instance.FollowedQuest ?? 0;
         AutoPlayMgr.instance.CancelAutoMode();
         GameZoneMgr.instance.ClearWantedChase();
         me.RecvNtf_ObjectDead(killer);
