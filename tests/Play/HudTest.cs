@@ -367,6 +367,38 @@ public class HudTest
         Assert.True(At("mission_msg/txt_msg1") > At("AskFriend/box/btn_reject"));
     }
 
+    [Fact]
+    public void AFullPartyIsReadableBesideAFriendRequest()
+    {
+        using var game = new Game();
+        game.Enter();
+        var party = ConstParty.GetPartyInfo();
+        party.party_id = 1;
+        foreach (var (i, name) in ((string[])["Merle", "Tobin", "Silas", "Isla"]).Index())
+            party.member_list.Add(
+                new()
+                {
+                    char_id = i + 5,
+                    object_id = i + 100_000,
+                    name = name,
+                    class_id = 1,
+                    zone_id = GetCurrentZoneID(),
+                    zone_channel_id = GetCurrentChannelId(),
+                    coordinate_info = Convert_CoordinateInfo(GetCurrentPlayer().Pos),
+                }
+            );
+        MainUIWnd.instance.GetInChildren<MainUI_QuestTab>().Refresh();
+        MainUIWnd.instance._askFriendNotify.SetAskFriendNotify(
+            new()
+            {
+                char_id = 5,
+                char_info = new() { char_name = "Merle" },
+            }
+        );
+        game.Settle(1);
+        Assert.Empty(Windows.Faults(MainUIWnd.instance.Owner));
+    }
+
     /// <summary>These popups leave the buttons of the main screen free, so a window can be opened while they are open.</summary>
     [Fact]
     public void NoPopupCoversAWindowOpenedFromTheMainScreen()

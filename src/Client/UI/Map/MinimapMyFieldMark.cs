@@ -17,6 +17,7 @@ public sealed class MinimapMyFieldMark : Component
 
     readonly List<Sprite> mPathLineSprList = [];
     readonly List<MinimapFieldMark> mPartyMembers = [];
+    readonly List<Vector4> _names = [];
     ZoneMapController mZoneMapController;
     Vector3 skipOldPoint = None;
     float tmLifeNogoal;
@@ -168,6 +169,9 @@ public sealed class MinimapMyFieldMark : Component
         if (mGoPartyMembers == null)
             return;
         var (my, used) = (GetMyCharInfo(), 0);
+        _names.Clear();
+        if (mZoneMapController != null)
+            _names.AddRange(mZoneMapController.Names);
         if (ConstParty.IsParty())
             foreach (var member in ConstParty.GetPartyInfo().member_list)
             {
@@ -184,9 +188,13 @@ public sealed class MinimapMyFieldMark : Component
                     var made = GUtilCore.NewPrefabGameObj<MinimapFieldMark>("MinimapFieldMark", mGoPartyMembers);
                     if (made == null)
                         return;
+                    HoverTip.Set(made.Owner, () => made._objName);
                     mPartyMembers.Add(made);
                 }
-                mPartyMembers[used++].SetFieldMarkInfo(null, member, WorldPosToMapPos(Convert_CoordinateInfo(member.coordinate_info)));
+                var mark = mPartyMembers[used++];
+                mark.SetFieldMarkInfo(null, member, WorldPosToMapPos(Convert_CoordinateInfo(member.coordinate_info)));
+                // Members who follow my hero stand so close together that nobody could read their names.
+                mark.ShowNameUnless(_names);
             }
         for (; used < mPartyMembers.Count; used++)
             mPartyMembers[used].Owner.SetActive(false);

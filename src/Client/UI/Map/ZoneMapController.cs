@@ -32,6 +32,7 @@ public sealed partial class ZoneMapController : Component
         _listed = [];
     readonly List<MinimapFieldMark> mFieldMarkList = [];
     readonly List<MinimapScrollItem> mScrollItemList = [];
+    readonly List<Vector4> _names = [];
     readonly Dictionary<long, int> _placeOf = [];
     List<int> mQuestEntityIdList = [];
     InfoMode mInfoMode;
@@ -48,6 +49,9 @@ public sealed partial class ZoneMapController : Component
     public float _mapSizeRate { get; private set; } = 1;
     public bool IsSmallMinimap { get; set; }
     public MinimapMyFieldMark _myFieldMark => mMyFieldMark;
+
+    /// <summary>Areas of the names on the map.</summary>
+    public IReadOnlyList<Vector4> Names => _names;
 
     static int Here => GetCurrentZoneID();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
@@ -279,7 +283,7 @@ public sealed partial class ZoneMapController : Component
 
     void ShowNames()
     {
-        List<Vector4> names = [];
+        _names.Clear();
         foreach (
             var mark in mFieldMarkList
                 .Where(mark => mark._isUse && mark.Owner.Active)
@@ -287,7 +291,7 @@ public sealed partial class ZoneMapController : Component
                 .ThenByDescending(mark => mark._isQuest)
                 .ThenByDescending(mark => mark._isBoss)
         )
-            mark.ShowNameUnless(names);
+            mark.ShowNameUnless(_names);
     }
 
     // ---- Dungeons, where marks follow the living entities
