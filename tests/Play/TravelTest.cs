@@ -209,7 +209,7 @@ public class TravelTest
     }
 
     /// <summary>Nothing that he was doing before may draw him back, as the teleport costs money.</summary>
-    [Theory, InlineData("a fight"), InlineData("a journey"), InlineData("a leap")]
+    [Theory, InlineData("a fight"), InlineData("a journey"), InlineData("a leap"), InlineData("a hunt")]
     public void AfterATeleportToAPlayerTheHeroStaysThere(string deed)
     {
         using var game = new Game();
@@ -230,6 +230,8 @@ public class TravelTest
         }
         else if (deed == "a journey")
             AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, Village, 0, me.Pos - new Vector3(40, 0, 0));
+        else if (deed == "a hunt")
+            GameZoneMgr.instance.SetWantedChaseContinue(bryn.Id);
         ConstTeleport.Ask(() => GamePacket.instance.SendReq_TeleportToPlayer(bryn.Id));
         game.Settle(0.6);
         if (deed == "a leap")
@@ -241,7 +243,7 @@ public class TravelTest
         game.Tap("btnYES");
         game.Settle(3);
         Assert.InRange(Vector3.Distance(far, me.Pos), 0, 2);
-        Assert.False(AutoPlayMgr.instance.IsAutoMode());
+        Assert.False(AutoPlayMgr.instance.IsAutoMode() || GameZoneMgr.instance.IsHunting(bryn.Id));
     }
 
     /// <summary>The next zone's gate leads back to the hero's own zone. A hero sent there must not step through it.</summary>

@@ -13,7 +13,7 @@ public static class ConstTeleport
     static bool HasScroll => ConstItem.GetItemAmount(Scroll, true, true, true, 0) > 0;
 
     /// <summary>Asks the player to confirm the price, then calls go. If the price has changed meanwhile, the player is asked again. Auto
-    /// play no longer leads my hero to its goal: he would leave the new place at once.</summary>
+    /// play and a hunt no longer lead my hero to their goal: he would leave the new place at once.</summary>
     public static void Ask(Action go) =>
         Terms.Ask(
             static () => HasScroll ? (Item: Scroll, Count: 1) : (Item: Tolens, Count: Cost),
@@ -29,6 +29,7 @@ public static class ConstTeleport
                 Pay(() =>
                 {
                     AutoPlayMgr.instance.CancelAutoMode();
+                    GameZoneMgr.instance.ClearWantedChase();
                     go();
                 })
         );
