@@ -43,4 +43,24 @@ public class LayoutTest
             Assert.Equal((name, "9999"), (name, amount.input.Label.Text));
         }
     }
+
+    /// <summary>The list of quests on the main screen has one short line for each goal.</summary>
+    [Theory]
+    [InlineData(eLanguage.en)]
+    [InlineData(eLanguage.ko)]
+    public void GoalsAreReadableOnTheMainScreen(eLanguage language)
+    {
+        using var game = new Game();
+        SelectLanguageUI.Speak((int)language);
+        game.Enter();
+        var line = SceneObject.FindActive("MainUI_QuestNotify/txt_desc").Get<Label>();
+        var small = new List<string>();
+        foreach (var goal in GExcelTableMgr.QuestObjectiveTable.arrayData)
+        {
+            line.Text = $"{GetLanguageText(goal.Descriptions)} (0/{goal.ObjectiveValue})";
+            if (line.PrintedFontSize < 12)
+                small.Add(line.Text);
+        }
+        Assert.Empty(small);
+    }
 }
