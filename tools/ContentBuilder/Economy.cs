@@ -123,11 +123,11 @@ public sealed class Economy
     {
         var gear = _tables
             .EquipmentLevelTable.arrayData.Where(static row => row.EquipmentLevel > 0)
-            .Select(static row => ("EquipmentLevel", row.ItemQualityType, row.MysticShardCost));
+            .Select(static row => (Table: "EquipmentLevel", row.ItemQualityType, Price: row.MysticShardCost));
         var gems = _tables
             .GemLevelTable.arrayData.Where(static row => row.GemLevel > 1)
-            .Select(static row => ("GemLevel", row.ItemQualityType, row.MysticDustCost));
-        foreach (var quality in gear.Concat(gems).Distinct().GroupBy(static row => (Table: row.Item1, row.ItemQualityType)))
+            .Select(static row => (Table: "GemLevel", row.ItemQualityType, Price: row.MysticDustCost));
+        foreach (var quality in gear.Concat(gems).Distinct().GroupBy(static row => (row.Table, row.ItemQualityType)))
             if (quality.Count() > 1)
                 yield return (quality.Key.Table, $"the levels of quality {quality.Key.ItemQualityType} have different prices");
     }

@@ -28,7 +28,7 @@ public partial class ModelObj
             var animated = template.GetInChildren<Animator>(inactive: true);
             wrapper = new SceneObject(template.Name + "_UIObj", Transform);
             var body = animated == null ? template : animated.Owner;
-            // Effects are attached by name.
+            // The copy keeps the name, because effects find the part that they are attached to by it.
             GUtilCore.NewPrefabGameObj(body, wrapper, body.Name).SetActive(true);
             GUtilCore.SetLayer(wrapper, Owner.Layer);
             if (isRefreshRenderer)

@@ -244,19 +244,15 @@ sealed class PetRaces : Feature
             if (Online(stake.Character) is { } player)
             {
                 _belongings.Give(player, gains.Where(gain => gain.Amount > 0));
-                if (stake.Won > 0)
-                    Keeping.Announce(
-                        player,
-                        new($"You bet on the winner! Gold: {stake.Won:N0}", $"우승 주자를 맞혔습니다! 골드: {stake.Won:N0}")
-                    );
-                if (stake.CoinsWon > 0)
-                    Keeping.Announce(
-                        player,
-                        new(
-                            $"You bet on the winner! Market tickets: {stake.CoinsWon:N0}",
-                            $"우승 주자를 맞혔습니다! 거래소 이용권: {stake.CoinsWon:N0}"
-                        )
-                    );
+                foreach (
+                    var (what, korean, won) in ((string, string, long)[])
+                        [("Gold", "골드", stake.Won), ("Market tickets", "거래소 이용권", stake.CoinsWon)]
+                )
+                    if (won > 0)
+                        Keeping.Announce(
+                            player,
+                            new($"You bet on the winner! {what}: {won:N0}", $"우승 주자를 맞혔습니다! {korean}: {won:N0}")
+                        );
             }
             else
             {

@@ -34,7 +34,7 @@ public sealed class PopupMessage : BasePopup
         public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
 
         // The last step of a quest often raises the level, and that banner would cover the quest's reward.
-        public override bool Waits => PopupQuestComplete.IsOpen;
+        public override bool IsHeldBack => PopupQuestComplete.IsOpen;
 
         public override void Show()
         {

@@ -16,7 +16,7 @@ public abstract class ScreenEntry
     public virtual bool Lasts => true;
 
     /// <summary>Whether the entry must not be shown now although the moment allows it, because it would cover something.</summary>
-    public virtual bool Waits => false;
+    public virtual bool IsHeldBack => false;
 
     public abstract void Show();
 
@@ -95,7 +95,7 @@ public static class ScreenQueue
         for (var i = Shown.Count - 1; i >= 0; i--)
             if (!Shown[i].IsShown)
                 Shown.RemoveAt(i);
-            else if ((!Moment.Allows(Shown[i].Needs) || Shown[i].Waits) && Shown[i].Withdraw())
+            else if ((!Moment.Allows(Shown[i].Needs) || Shown[i].IsHeldBack) && Shown[i].Withdraw())
             {
                 Waiting.Insert(0, Shown[i]);
                 Shown.RemoveAt(i);
@@ -125,7 +125,7 @@ public static class ScreenQueue
     static ScreenEntry FirstOf(eAllowed kind)
     {
         foreach (var entry in Waiting)
-            if (entry.Kind == kind && Moment.Allows(entry.Needs) && !entry.Waits)
+            if (entry.Kind == kind && Moment.Allows(entry.Needs) && !entry.IsHeldBack)
                 return entry;
         return null;
     }
