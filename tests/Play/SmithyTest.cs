@@ -548,6 +548,8 @@ public class SmithyTest
             GameUtil.ShowPopupItemInfo(ConstItem.GetItemInfoByItemId(item), ConstItem.GetItemData(item), true);
             Assert.Equal(isOffered, SceneObject.FindActive("PopupItemInfo/RIGHT_BTN/table/btn_03") != null);
         }
+        // The smithy doesn't list gear for a higher level either, so the gear's page must not lead there.
+        Assert.False(SceneObject.FindActive("PopupItemInfo/RIGHT_BTN/table/btn_00").Get<Button>().Interactable);
     }
 
     /// <summary>Servers choose the numbers of sockets, and 0 is allowed.</summary>

@@ -191,14 +191,18 @@ public partial class PopupItemInfo
         for (var i = 0; i <= LockButton; i++)
         {
             var button = GUtilCore.TryGetChild(RIGHT_BTN, $"table/btn_0{i}");
-            if (button != null)
-                button.SetActive(
-                    i < SetInfoButton ? IsBlacksmithBtnCheck(button, SmithyTabs[i])
-                    : i == SetInfoButton
-                        ? ConstItem.IsEquipmentType(mItemData.ItemID)
-                            && ConstItem.GetSetItemData(mItemData.ItemID, GetCurrentPlayerClassId_Int()) != null
-                    : true
-                );
+            if (button == null)
+                continue;
+            button.SetActive(
+                i < SetInfoButton ? IsBlacksmithBtnCheck(button, SmithyTabs[i])
+                : i == SetInfoButton
+                    ? ConstItem.IsEquipmentType(mItemData.ItemID)
+                        && ConstItem.GetSetItemData(mItemData.ItemID, GetCurrentPlayerClassId_Int()) != null
+                : true
+            );
+            // The smithy lists only what my hero can use, except for unbinding.
+            if (i < SetInfoButton && SmithyTabs[i] != eBlacksmithTabType2.UnBelong)
+                WhyNot.Set(button.Get<Button>(), ConstItem.WhyUnfit(mItemData));
         }
         GUtil.SetUILabelText(RIGHT_BTN, "table/btn_09/txt", GetLanguageText(mItemInfo.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtilCore.GetChild<Grid>(RIGHT_BTN, "table").Reposition();
