@@ -59,7 +59,7 @@ public sealed partial class CollectionUIWnd
                 && !ConstCollection.IsCollectionInDispatchMission(item)
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: < 1 }
                 && ConstItem.GetItemData(item) is { } row
-                && IsForMyClass(row.RequireClassID)
+                && ConstItem.CheckItemRequirement(row)
                 && !ConstItem.isExpiryItem(item)
             );
         var best = new Queue<ITEM_INFO>(

@@ -349,8 +349,12 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         Say(btn_lock, HasBoard && none == null && !IsFeeding && !IsCombining, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
-        var isMine = row == null || IsForMyClass(row.RequireClassID);
-        Say(btn_equip, true, isUsed ? "btn_light_gray" : "btn_light_blue", isMine ? food ?? over : "UI_Collection_NotMyClass");
+        Set(
+            btn_equip,
+            true,
+            isUsed ? "btn_light_gray" : "btn_light_blue",
+            (row == null || isUsed ? null : ConstItem.WhyUnfit(row)) ?? ((food ?? over) is { } key ? GetLanguageText(key) : null)
+        );
         GUtil.SetUIButtonLabel(
             btn_equip,
             GetLanguageText(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")
