@@ -30,6 +30,8 @@ public sealed class PopupMessage : BasePopup
         public override bool IsShown => ReferenceEquals(place._presented, this);
         public bool IsPlace => type == eNotifyType.ZONE;
 
+        public bool Names(string text) => IsPlace && value1 == text;
+
         // The name of a place would cover the texts of a window, and after a dialogue the quest's reward.
         public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
 
@@ -106,6 +108,9 @@ public sealed class PopupMessage : BasePopup
                 break;
             case eNotifyType.ROLLING_MSG_BOTTOM:
                 mRollingBottomList.Enqueue(value1);
+                break;
+            // A hero who fights at the border of a place enters it again and again.
+            case eNotifyType.ZONE when ScreenQueue.IsWaiting(entry => entry is NotifyMsg notice && notice.Names(value1)):
                 break;
             case <= eNotifyType.ROLLING_MSG_BOTTOM:
                 // News of the world, such as the start of a race, isn't true for long, and the chat keeps it. What concerns the hero himself
