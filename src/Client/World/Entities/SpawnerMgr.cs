@@ -297,6 +297,7 @@ public sealed class ObjectCache(
             {
                 GLog.Log("[SpawnerMgr] Pool Object is Null !! " + (template == null ? "" : template.Name));
                 _lstObjects.RemoveAt(_lastCachedIndex);
+                SpawnerMgr.instance.RemoveReferenceInfo(last);
                 if (_lastCachedIndex >= --_cacheSize)
                     _lastCachedIndex = 0;
                 continue;
