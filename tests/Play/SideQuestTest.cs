@@ -97,6 +97,21 @@ public class SideQuestTest
     }
 
     [Fact]
+    public void TheListUnfoldsTheErrandsForTheHerosLevel()
+    {
+        const int wilds = 20;
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.Quest, hero.CompletedQuests[23], hero.CompletedQuests[24]) = (14, 0, 1, 1)
+        );
+        game.Enter();
+        game.Tap("MainUI_QuestNotify");
+        game.Settle();
+        var offers = SceneObject.FindLoaded<SubQuestScroll>().Where(row => row.Owner.ActiveInHierarchy && row._questId != 0).ToList();
+        Assert.NotEmpty(offers);
+        Assert.All(offers, offer => Assert.Equal(wilds, GExcelTableMgr.QuestSubTable.GetData(offer._questId).ZoneID));
+    }
+
+    [Fact]
     public void TheSmithShowsHisPoemOnlyToAFriend()
     {
         const int village = 10,
