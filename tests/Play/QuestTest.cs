@@ -223,6 +223,18 @@ public class QuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Around the village, auto battle would bring a grown hero next to nothing.</summary>
+    [Fact]
+    public void AfterTheStoryQuestPlayNamesTheZoneForTheHerosLevel()
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.Quest, hero.CompletedQuests[24]) = (14, 0, 1)
+        );
+        game.Enter();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.EndsWith("The Thornwilds.", Game.Text("system_msg/txt_msg"));
+    }
+
     [Fact]
     public void FollowingAQuestNeedsNoQuestList()
     {

@@ -56,7 +56,7 @@ public sealed class AutoBtnMgr
         {
             SetAIPlayButtonToggle(false);
             if (!isQuestNotifyClick)
-                GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Auto_NoQuest"));
+                GameMsgCore.instance.Show_GameMsgNotice(WhatElse());
             return;
         }
         if (isDungeon)
@@ -66,6 +66,18 @@ public sealed class AutoBtnMgr
         }
         if (!QuestFollow.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))
             QuestFollow.AutoQuest(isQuestNotifyClick);
+    }
+
+    /// <summary>Tells a player without a quest what else to do. In a safe area auto battle finds nobody, and in a zone that the hero has
+    /// outgrown he would gain next to nothing. So the text then names the zone for his level.</summary>
+    static string WhatElse()
+    {
+        var (zones, level) = (GExcelTableMgr.ZonePermanentTable, GetCurrentLevel());
+        return
+            (BattleInfoMgr.instance._isSafetyZone || zones.TryGetData(GetCurrentZoneID())?.QuestMaxLevel < level)
+            && Array.FindLast(zones.arrayData, row => row.IsWorldMap != 0 && row.QuestMinLevel <= level) is { } fit
+            ? StringFormatKey("UI_Auto_NoQuest_Map", GetLanguageText(GExcelTableMgr.ZoneTable.GetData(fit.ZoneID)?.Name))
+            : GetLanguageText("UI_Auto_NoQuest");
     }
 
     static bool Follow(int questId)
