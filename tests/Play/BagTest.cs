@@ -217,6 +217,30 @@ public class BagTest
     }
 
     [Fact]
+    public void AFullBagRefusesOnlyChestsWhoseContentGoesThere()
+    {
+        const int sack = 24001;
+        // The other boxes contain a mount for some days, companions, and clothes.
+        int[] boxes = [sack, 24011, 24022, 24025];
+        using var game = new Game();
+        game.Enter();
+        Get(game, [.. boxes.Select(box => (box, 1L))]);
+        var hero = game.Hero();
+        foreach (var box in boxes)
+        {
+            game.Server.Loop.Do(() =>
+            {
+                var belongings = game.Server.Game.Of<Belongings>();
+                var free = belongings.FreeIn(hero.Character, ITEM_CONTAINER_CATEGORY.COMMON);
+                belongings.Give(hero, Enumerable.Repeat(new Thing(Helm, 1), free));
+            });
+            GamePacket.instance.SendReq_UseItem(ConstItem.GetItemInfoByItemId(box).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+            game.Settle(0.5);
+        }
+        Assert.Equal([sack], boxes.Where(static box => Held(box) > 0));
+    }
+
+    [Fact]
     public void PartsOfAStackAndManyItemsAtOnceCanBeSold()
     {
         using var game = new Game();

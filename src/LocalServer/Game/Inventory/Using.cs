@@ -312,11 +312,11 @@ sealed class Using : Feature
 
     // ---- Chests
 
-    /// <summary>Opens a chest and adds its content to <paramref name="found"/>. Only the first of several needs the free slots in its table
-    /// row; the content of the others may come by mail.</summary>
+    /// <summary>Opens a chest and adds its content to <paramref name="found"/>. Only the first of several needs free slots; the content of
+    /// the others may come by mail.</summary>
     int Open(Character character, TData_ItemTreasureBox box, List<Thing> found)
     {
-        if (found.Count == 0 && _belongings.FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
+        if (found.Count == 0 && _belongings.FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < SlotsNeeded(character, box))
             return Errors.NoRoom;
         var inside =
             box.TreasureBoxType != ItemKind.Package
@@ -329,6 +329,13 @@ sealed class Using : Feature
         found.AddRange(inside.Select(Inside));
         return 0;
     }
+
+    /// <summary>Free slots of the bag that a chest needs. Companions and costumes don't go into the bag.</summary>
+    int SlotsNeeded(Character character, TData_ItemTreasureBox box) =>
+        Math.Min(
+            box.MaxItemSlotRequired,
+            _shop.InsideFor(character, box.ItemID).Count(row => _belongings.ContainerOf(row.RewardItemID) == ITEM_CONTAINER_CATEGORY.COMMON)
+        );
 
     public Thing Inside(TData_ItemTreasureBoxReward row) =>
         new(row.RewardItemID, Random.Next(row.MinAmount, row.MaxAmount + 1))
