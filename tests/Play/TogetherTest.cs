@@ -28,6 +28,22 @@ public class TogetherTest
             "an answer for both"
         );
         Assert.True(GetMyCharInfo().IsMyFriendCharId(bryn.Id));
+        // Another server may send only what has changed.
+        game.Server.Loop.Do(() =>
+            game.Hero("Ash")
+                .Tell(
+                    new PACKET_ACK_FRIEND_INFO
+                    {
+                        friend_info = new()
+                        {
+                            char_id = bryn.Id,
+                            char_info = new() { char_id = bryn.Id, char_level = 4 },
+                        },
+                    }
+                )
+        );
+        game.Until(() => ConstSocial.GetFriendInfoByCharID(bryn.Id).char_info.char_level == 4, "the friend's new level");
+        Assert.Equal("Bryn", ConstSocial.GetFriendInfoByCharID(bryn.Id).char_info.char_name);
 
         // The friend leaves, while his menu is open, and returns on another day.
         const string whisper = "PopupSocialUI/popup/frame/Menu/Grid/btn_whisper";

@@ -50,9 +50,15 @@ public sealed partial class FullCharInfo
             if (friend.char_info == null)
                 continue;
             if (held.char_info == null)
+            {
                 held.char_info = friend.char_info;
-            else
-                (held.char_info.char_name, held.char_info.char_level) = (friend.char_info.char_name, friend.char_info.char_level);
+                continue;
+            }
+            // Some servers send only what has changed.
+            if (friend.char_info.char_name.Length > 0)
+                held.char_info.char_name = friend.char_info.char_name;
+            if (friend.char_info.char_level > 0)
+                held.char_info.char_level = friend.char_info.char_level;
         }
         Records.Changed(eRecord.Friends);
     }
