@@ -16,6 +16,11 @@ public sealed class PassingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (before, other) = (game.Hero("Bryn"), game.Hero("Cara"));
         var account = before.Account!;
+        game.Server.Loop.Do(() =>
+        {
+            foreach (var hero in (Player[])[before, other])
+                game.Server.Game.Of<Zones>().MoveTo(hero, game.Server.Game.ZoneOf(Characters.FirstZone, 1), hero.Position);
+        });
         var foe = game.Server.Loop.Ask(() => before.Zone!.Monsters.First(monster => !monster.Dead && monster.Row.MaxDamage > 0));
         game.Server.Loop.Do(() =>
         {
@@ -33,6 +38,7 @@ public sealed class PassingTest
         again.Hear<PACKET_ACK_ENTERED_ZONE>();
         var after = game.Hero("Bryn");
         Assert.NotSame(before, after);
+        Assert.Equal(1, after.Zone!.Channel);
         Assert.InRange(after.Rage, 60, 80);
         Assert.True(after.ReadyAt[Potion] > game.Server.Loop.Now, "a potion waits on");
         Assert.True(after.Character!.Traces[77] > GameServer.Stamp, "a hunt that was paid goes on");

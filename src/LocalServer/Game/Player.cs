@@ -8,6 +8,9 @@ namespace Vandor.LocalServer;
 /// belongs into <see cref="Character"/>.</summary>
 public sealed partial class Recent
 {
+    /// <summary>The channel of the hero's zone. After a restart of the server he begins in the first one, where most bots are.</summary>
+    public long Channel;
+
     public double FoughtAt = double.NegativeInfinity;
 
     /// <summary>When the hero may mount again.</summary>

@@ -63,7 +63,13 @@ sealed class Returns : Feature
         if (zone.Passes)
             character.InsideAt = player.Position;
         else
-            (character.Zone, character.X, character.Y, character.Z) = (zone.Id, player.Position.X, player.Position.Y, player.Position.Z);
+            (character.Zone, character.Recent.Channel, character.X, character.Y, character.Z) = (
+                zone.Id,
+                zone.Channel,
+                player.Position.X,
+                player.Position.Y,
+                player.Position.Z
+            );
         (character.Health, character.Mana, character.Rage) = (player.Health, player.Mana, player.Rage);
         character.Lies = player.Dead ? LiesIn(zone) : Lying.Nowhere;
         if (!player.Dead && zone.Monsters.Exists(monster => monster.Fights(player)))

@@ -134,7 +134,13 @@ sealed class Flights : Feature
         if (character.FliesTo == 0)
             return;
         var place = ZoneOf(character.FliesTo).SpawnPoint();
-        (character.Zone, character.X, character.Y, character.Z) = (character.FliesTo, place.X, place.Y, place.Z);
+        (character.Zone, character.Recent.Channel, character.X, character.Y, character.Z) = (
+            character.FliesTo,
+            0,
+            place.X,
+            place.Y,
+            place.Z
+        );
         (character.FliesTo, character.Landed) = (0, true);
     }
 }

@@ -168,7 +168,7 @@ sealed class People : Feature
     {
         person.Home = home;
         var zone = ZoneOf(home.Zone, home.Channel);
-        (person.Self.Zone, person.Self.Health, person.Self.Mana) = (home.Zone, 0, 0);
+        (person.Self.Zone, person.Self.Recent.Channel, person.Self.Health, person.Self.Mana) = (home.Zone, home.Channel, 0, 0);
         _characters.Place(person, person.Self, zone);
         _peopleDays.PutOnHisRound(person);
         Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE());

@@ -58,7 +58,7 @@ sealed class Copies : Feature
     public (Zone Zone, Vector3 At) WhereIs(Character character) =>
         character.Inside is { Ended: false } inside
             ? (inside, character.InsideAt)
-            : (ZoneOf(character.Zone), new(character.X, character.Y, character.Z));
+            : (_channels.Copy(character.Zone, character.Recent.Channel), new(character.X, character.Y, character.Z));
 
     /// <summary>Saves the hero's position before he enters a zone that he leaves by a button. A hero who enters an instance from a hunting
     /// ground has two ways back: to the hunting ground, and from there to where he came from.</summary>

@@ -215,7 +215,14 @@ sealed class Zones : Feature
         if (zone.Passes)
             (character.Inside, character.InsideAt) = (zone, place);
         else
-            (character.Inside, character.Zone, character.X, character.Y, character.Z) = (null, zone.Id, place.X, place.Y, place.Z);
+            (character.Inside, character.Zone, character.Recent.Channel, character.X, character.Y, character.Z) = (
+                null,
+                zone.Id,
+                zone.Channel,
+                place.X,
+                place.Y,
+                place.Z
+            );
         _movement.Stand(player, place);
         player.HasActed = true;
         _companions.Arrive(character, kind => _companions.Allows(zone, kind));
