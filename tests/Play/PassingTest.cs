@@ -65,15 +65,41 @@ public sealed class PassingTest
         Assert.Equal(foe.MaxHealth, foe.Health);
     }
 
-    [Fact]
-    public void HeroesWhoNeverLeftHaveNotRested()
+    /// <summary>Played time isn't rest. The time for which the computer slept during the game is, and counts once, whatever the player does
+    /// when it wakes.</summary>
+    [Theory]
+    [InlineData("plays on")]
+    [InlineData("enters again")]
+    [InlineData("signs in again")]
+    [InlineData("leaves")]
+    public void TheComputersSleepCountsOnceAsRest(string what)
     {
+        const int night = 8 * 3600;
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
-        var hero = game.Hero("Bryn").Character!;
-        game.Server.Loop.Do(() => hero.LastLogout = GameServer.Stamp - 7200);
+        var hero = game.Hero("Bryn");
+        var character = hero.Character!;
+        void PassMinutes()
+        {
+            for (var minute = 0; minute < 15; minute++)
+            {
+                GameServer.Ahead += 60;
+                game.Server.Loop.Advance(60);
+            }
+        }
+        PassMinutes();
         bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
-        Assert.Equal(0, hero.Rested);
+        Assert.Equal(0, character.Rested);
+
+        GameServer.Ahead += night;
+        if (what == "enters again")
+            bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        if (what == "leaves")
+            bryn.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
+        using var again = what == "signs in again" ? new Companion(game, hero.Account!.Id, bryn.Id) : null;
+        again?.Hear<PACKET_ACK_ENTERED_ZONE>();
+        PassMinutes();
+        Assert.InRange(character.Rested, night, night + 120);
     }
 
     [Fact]

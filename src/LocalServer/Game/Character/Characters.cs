@@ -209,6 +209,7 @@ sealed class Characters : Feature
         // The hero enters again without having left: he is removed from his old place, and gets no bonus for having been away.
         if (player.Character == character)
         {
+            Attendance.CountSleep(player);
             _returns.Remember(player);
             _zones.Disappear(player);
         }

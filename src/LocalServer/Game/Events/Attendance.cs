@@ -60,15 +60,17 @@ sealed class Attendance : Feature
         return away;
     }
 
-    /// <summary>Whether the computer has slept while the hero was in the world: the time of logout is otherwise renewed each
-    /// minute.</summary>
-    static bool HasSlept(Character character) => Stamp - character.LastLogout > 10 * OneMinute;
-
-    public override void Leaving(Player player)
+    /// <summary>If the computer has slept while the hero was in the world, adds that time to his rest. The time of logout is otherwise
+    /// renewed each minute. The caller must renew it now, or the sleep counts again.</summary>
+    public static bool CountSleep(Player player)
     {
-        if (HasSlept(player.Character!))
-            Rest(player.Character!);
+        if (player is Person || Stamp - player.Character!.LastLogout <= 10 * OneMinute)
+            return false;
+        Rest(player.Character);
+        return true;
     }
+
+    public override void Leaving(Player player) => CountSleep(player);
 
     IEnumerable<TData_Mission> MissionsFor(Merit merit) =>
         Tables.MissionTable.arrayData.Where(row => row.MissionObjectiveType == (int)merit);
@@ -94,11 +96,8 @@ sealed class Attendance : Feature
         {
             _missions.Achieve(player, Merit.PlayTime, amount: OneMinute);
             _missions.Reach(player, Merit.BeHere, 1);
-            if (HasSlept(player.Character!))
-            {
-                Rest(player.Character!);
+            if (CountSleep(player))
                 player.Tell(new PACKET_ACK_REST_REWARD { rest_seconds = player.Character!.Rested });
-            }
             // Keeps the time of logout current, so that played time never counts as rest, even after a crash.
             player.Character!.LastLogout = Stamp;
         }
