@@ -24,6 +24,7 @@ public class SignInTest
     [InlineData("maintenance", "under maintenance")]
     [InlineData("garbage", "can't be reached")]
     [InlineData("silent", "can't be reached")]
+    [InlineData("silent about heroes", "can't be reached")]
     public void ConnectionErrorsAreShownAtTheTitle(string what, string text)
     {
         using var game = new Game(change: options => options.Maintenance = what == "maintenance" ? (0, GameServer.Stamp + 3600) : default);
@@ -33,9 +34,22 @@ public class SignInTest
             Deployment.Set("gate.address", game.Server.Web.Root + "nowhere?data={0}");
         if (what == "silent")
             game.Server.Login.Wire.Received = static (_, _, _) => { };
+        if (what == "silent about heroes")
+            Ignore(game.Server.Login.Wire, MessageType.packet_req_server_char);
         Preferences.Set("TermsKey", 1);
         Scenes.Load("LoginScene");
         game.Until(() => Reads(text), text);
+        Assert.False(LoginUI.instance.mIsLoginAuth);
+    }
+
+    static void Ignore(WireServer server, MessageType request)
+    {
+        var handle = server.Received;
+        server.Received = (session, type, message) =>
+        {
+            if (type != (int)request)
+                handle(session, type, message);
+        };
     }
 
     [Fact]

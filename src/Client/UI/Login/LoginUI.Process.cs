@@ -124,6 +124,8 @@ public sealed partial class LoginUI
         }
         ZekoSessionMgr.instance.CloseAll();
         GameMsgCore.instance.Hide_SystemMsgText();
+        // The player may have been signed in already, and was only waiting for the list of his heroes.
+        mIsLoginAuth = mShowsServers = false;
         Failed();
     }
 
