@@ -53,6 +53,27 @@ public class SignInTest
     }
 
     [Fact]
+    public void AGameServerThatDoesNotLetAHeroEnterIsReported()
+    {
+        using var game = new Game();
+        var server = game.Server.Game.Wire;
+        var handle = server.Received;
+        Ignore(server, MessageType.packet_req_enter_char);
+        game.Create("Ash");
+        // The first time the hero has just been created, the second time he is chosen from the list.
+        for (var i = 0; i < 2; i++)
+        {
+            game.Until(static () => Reads("can't be reached"), "the message", 60);
+            if (i == 1)
+                server.Received = handle;
+            game.Tap("btnOK");
+            game.Tap("touchScreen");
+            game.Tap("btn_world_enter");
+        }
+        game.Arrive(10);
+    }
+
+    [Fact]
     public void AnUnknownGuestIsAskedBeforeANewAccount()
     {
         using var game = new Game();

@@ -16,6 +16,7 @@ public sealed class CharSelectScene : EventBehaviour
 
     public override bool OnReceiveEvent(string eventName, object[] parameter)
     {
+        CharSelectWnd.instance.Answered();
         switch (parameter.FirstOrDefault())
         {
             case PACKET_ACK_CHAR_LIST { result: 0 } packet:

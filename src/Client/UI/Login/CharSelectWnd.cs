@@ -6,7 +6,8 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
     public const int MaxCharacters = 4;
     const string StartEffect = "UI_MainUI_Start";
     const float Fade = 0.3f,
-        RewardTime = 3;
+        RewardTime = 3,
+        Patience = 25;
 
     /// <summary>A new hero is entering the world: greetings there wait until his intro has ended.</summary>
     public static bool sPlayPrologue;
@@ -77,6 +78,30 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         Preferences.Save();
         sPlayPrologue = true;
         GamePacket.instance.SendReq_EnterChar(User.selectedCharId);
+        AwaitAnswer();
+    }
+
+    /// <summary>Called after a request that locks the buttons: if the game server doesn't answer, the player is told and returns to the
+    /// title.</summary>
+    public void AwaitAnswer()
+    {
+        Answered();
+        Delay(NotAnswered, Patience);
+    }
+
+    public void Answered() => Cancel(NotAnswered);
+
+    void NotAnswered()
+    {
+        // ReConnectUIMgr reports lost connections. When the connection is back, the server gets the request again.
+        if (ZekoSessionMgr.instance.mGameSession.getNetwork is not { Connected: true })
+        {
+            AwaitAnswer();
+            return;
+        }
+        GameMsgCore.instance.Hide_SystemMsgText();
+        ZekoSessionMgr.instance.CloseAll();
+        ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectFailed);
     }
 
     public void SetWorldEnterButton(bool enable) => _slotPlayer.SetEntering(!enable);

@@ -139,6 +139,7 @@ public sealed partial class SlotCreate : Component
         AnalysisMgr.Event_CreateCharacter("create_" + newClassType.ToString().ToLowerInvariant());
         GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_CharacterSelection_Creating"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_CreateChar(name, (int)newClassType, mHeadType);
+        CharSelectWnd.instance.AwaitAnswer();
         SetCreateCharButton(false);
         // Keys must go to the intro that follows.
         _inputNickName.Focused = false;
