@@ -81,7 +81,8 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             {
                 if (isOk)
                     Repair(netType);
-            }
+            },
+            netType == eNetType.SessionClosed ? null : GetLanguageText("SystemMsgBox_Reconnect")
         );
         // The transport may still connect again, and then there is nothing to repair.
         Screen.SystemBoxLastsWhile(static () => !Globals.isGameZoneZekoConnect);

@@ -27,11 +27,21 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     public void Hide_SystemMsgText() => Screen.HideSystemText();
 
-    public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK? callback = null) =>
-        Screen.ShowSystemBox(title, text, boxType, callback);
+    public void Show_SystemMsgBox(
+        string title,
+        string text,
+        eMsgBoxType boxType = eMsgBoxType.Ok,
+        CALLBACK? callback = null,
+        string? strBtn1 = null
+    ) => Screen.ShowSystemBox(title, text, boxType, callback, strBtn1);
 
-    public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK? callback = null) =>
-        Show_SystemMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback);
+    public void Show_SystemMsgBoxKey(
+        string keyTitle,
+        string keyText,
+        eMsgBoxType boxType = eMsgBoxType.Ok,
+        CALLBACK? callback = null,
+        string? strBtn1 = null
+    ) => Show_SystemMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback, strBtn1);
 
     public void Show_GameMsgBox(
         string title,
@@ -194,7 +204,7 @@ public partial interface IScreen
 {
     void ShowSystemText(string text, Vector3 place);
     void HideSystemText();
-    void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK? callback);
+    void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK? callback, string? strBtn1);
     void ShowBox(
         string title,
         string text,

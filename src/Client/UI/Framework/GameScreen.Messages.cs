@@ -9,8 +9,8 @@ public sealed partial class GameScreen
 
     public void HideSystemText() => MsgUI.instance.HideMsg();
 
-    public void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK callback) =>
-        SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
+    public void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK callback, string strBtn1) =>
+        SMsgBox.instance.CreateMsgBox(title, text, boxType, callback, strBtn1);
 
     public void SystemBoxLastsWhile(Func<bool> holds) => SMsgBox.instance.LastsWhile(holds);
 

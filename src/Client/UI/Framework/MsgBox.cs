@@ -66,7 +66,7 @@ public sealed class SMsgBox : MessageBox<SMsgBox>
     protected override string Template => "Prefabs/UI/SMsgBox";
     protected override string Root => "MsgBox/";
 
-    public void CreateMsgBox(string title, string msg, eMsgBoxType boxType, GameMsgCore.CALLBACK callback) =>
+    public void CreateMsgBox(string title, string msg, eMsgBoxType boxType, GameMsgCore.CALLBACK callback, string strBtn1 = null) =>
         Ask(
             new()
             {
@@ -74,6 +74,7 @@ public sealed class SMsgBox : MessageBox<SMsgBox>
                 Text = msg,
                 Type = boxType,
                 Callback = callback,
+                Yes = strBtn1,
             }
         );
 }
