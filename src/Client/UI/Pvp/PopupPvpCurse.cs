@@ -79,6 +79,7 @@ public sealed class PopupCurseScrollItem : Component
         spr_cost;
     public Label txt_name,
         txt_desc,
+        txt_time,
         txt_cost;
 
     public Action<int> _onClickCurse;
@@ -92,6 +93,7 @@ public sealed class PopupCurseScrollItem : Component
         {
             txt_name.Text = GetLanguageText(effect.Name);
             GUtil.SetUISpriteAtlasSpr(spr_icon, effect.IconAtlas, effect.IconSprite);
+            txt_time.Text = ChangeTimeSecToTwoString((int)effect.Duration);
             var text = GetLanguageText(effect.Descriptions);
             var values = (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(mBuffId) ?? []).Select(ConstPvp.EffectValue);
             txt_desc.Text = StringFormat(text, [.. values.TakeWhile((_, i) => text.Contains($"{{{i}}}", StringComparison.Ordinal))]);
