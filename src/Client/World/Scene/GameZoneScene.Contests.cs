@@ -84,13 +84,10 @@ public sealed partial class GameZoneScene
             Screen.ShowWanted(packet.zone_id, packet.zone_instance_id, GUtilCore.Literal(name), packet.char_id, place);
         // The player's own fight comes first. Auto battle doesn't count, since it might never end.
         var auto = AutoPlayMgr.instance;
-        if (
-            packet.is_continue
-            && (
-                auto.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack
-                || !auto.IsAutoMode() && GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsAttacking
-            )
-        )
+        var ownFight =
+            auto.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack
+            || !auto.IsAutoMode() && GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsAttacking;
+        if (packet.is_continue && ownFight)
         {
             GameZoneMgr.instance.SetWantedChaseContinue(packet.char_id);
             return;
@@ -99,7 +96,12 @@ public sealed partial class GameZoneScene
         if (packet.zone_id == GetCurrentZoneID() && packet.zone_instance_id != GetCurrentChannelId())
         {
             if (GetCurrentPlayer().Is(out var hunter) && !hunter.IsState_MoveChannel())
+            {
+                // Nobody can leave during an attack, and auto play always begins the next one.
+                if (!ownFight && hunter.IsState_Attack())
+                    hunter.MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
                 hunter.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, packet.zone_instance_id, 0, 0, 0);
+            }
             GameZoneMgr.instance.SetWantedChaseContinue(packet.char_id);
             return;
         }
