@@ -74,13 +74,12 @@ public class PadTest
         Frames.Run(0.5f);
         Assert.True(SceneObject.FindActive("btn_dialog") != null && !Pad.mSkillSlotList[0].Owner.Active && skill.Get<Sprite>().Alpha == 0);
         // The attack key and auto battle say why nothing happens.
-        static Label Reason() => SceneObject.FindAll<Label>().FirstOrDefault(label => label.Text == GetLanguageText("UI_Pad_NoTarget"));
-        foreach (var fight in (Action[])[static () => PlayerInput.UseSlot(1), MainUIWnd.instance.OnClick_AutoBattle])
-        {
-            fight();
-            game.Until(static () => Reason() != null, "the reason", 4);
-            Reason().Text = "";
-        }
+        var reason = GetLanguageText("UI_Pad_NoTarget");
+        PlayerInput.UseSlot(1);
+        game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text == reason), "the reason", 4);
+        // Auto battle also says what to do instead.
+        MainUIWnd.instance.OnClick_AutoBattle();
+        game.Until(() => Game.Text("system_msg/txt_msg") == StringFormatKey("UI_Auto_Map", reason, "Aldermoor"), "the way out", 4);
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
         BattleInfoMgr.instance._isSafetyZone = false;
         Pad.OnEventExitSafetyZone();

@@ -70,14 +70,33 @@ public sealed class AutoBtnMgr
 
     /// <summary>Tells a player without a quest what else to do. In a safe area auto battle finds nobody, and in a zone that the hero has
     /// outgrown he would gain next to nothing. So the text then names the zone for his level.</summary>
-    static string WhatElse()
-    {
-        var (zones, level) = (GExcelTableMgr.ZonePermanentTable, GetCurrentLevel());
-        return
-            (BattleInfoMgr.instance._isSafetyZone || zones.TryGetData(GetCurrentZoneID())?.QuestMaxLevel < level)
-            && Array.FindLast(zones.arrayData, row => row.IsWorldMap != 0 && row.QuestMinLevel <= level) is { } fit
-            ? StringFormatKey("UI_Auto_NoQuest_Map", GetLanguageText(GExcelTableMgr.ZoneTable.GetData(fit.ZoneID)?.Name))
+    static string WhatElse() =>
+        BattleInfoMgr.instance._isSafetyZone
+        || GExcelTableMgr.ZonePermanentTable.TryGetData(GetCurrentZoneID())?.QuestMaxLevel < GetCurrentLevel()
+            ? NameZone("UI_Auto_NoQuest_Left")
             : GetLanguageText("UI_Auto_NoQuest");
+
+    /// <summary>Tells a player why his hero stands still in auto battle, and what to do. Nobody can walk out of a dungeon or a quest's phase,
+    /// but quest play leads the hero to the next enemies there.</summary>
+    public static string WhyIdle() =>
+        !ConstDungeon.IsDungeon(GetCurrentZoneID()) && !GUtilCore.IsPhaseChange() ? NameZone("UI_Pad_NoTarget")
+        : MyDungeon.LeadsOn && ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) != eInstanceType.Arena
+            ? GetLanguageText("UI_Auto_LeadsOn")
+        : GetLanguageText("UI_Pad_NoTarget");
+
+    /// <summary>Text that gives the reason and names the zone with enemies for the hero's level. The map leads nobody out of an elite
+    /// dungeon.</summary>
+    static string NameZone(string reason)
+    {
+        var level = GetCurrentLevel();
+        var zone = ConstDungeon.IsEliteDungeon()
+            ? GetCurrentZoneID()
+            : Array.FindLast(GExcelTableMgr.ZonePermanentTable.arrayData, row => row.IsWorldMap != 0 && row.QuestMinLevel <= level)?.ZoneID;
+        return StringFormatKey(
+            "UI_Auto_Map",
+            GetLanguageText(reason),
+            GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(zone ?? 0)?.Name)
+        );
     }
 
     static bool Follow(int questId)

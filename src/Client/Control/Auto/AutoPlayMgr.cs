@@ -19,7 +19,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     Vector3 mAutoBattleFixedPos;
     float mAutoBattleExtraMovableRange;
 
-    /// <summary>Since when my hero has stood still in auto battle. Infinite after the player was told why.</summary>
+    /// <summary>Since when my hero has stood still on auto play. Infinite after the player was told why.</summary>
     double _idleSince;
 
     public eAutoMode autoMode { get; private set; }
@@ -66,6 +66,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         refrenceCommand.Clear();
         currentCommand.Clear();
         _questAfterAttack = null;
+        _idleSince = Clock.Time;
         autoMode = mode;
         if (mode != eAutoMode.None && mode != old)
             Begin(mode);
@@ -81,7 +82,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             if (!_autoBtnMgr.IsAutoBattle())
                 _autoBtnMgr.SetAutoBattleButtonToggle(true);
             SetAutoPlayFixedPos(GetCurrentPlayer().Pos);
-            _idleSince = Clock.Time;
         }
         if (mode is eAutoMode.War or eAutoMode.Journey or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
             _autoBtnMgr.SetAIPlayButtonToggle(false);
@@ -343,6 +343,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             CancelAutoMode();
             return;
         }
+        SayWhyIdle();
         ProcessAutoCommand();
     }
 
@@ -374,21 +375,25 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 target = Util.SearchAttackTargetEntity(null);
             Battle(target);
         }
-        SayIfNobodyIsNear();
+        SayWhyIdle();
         ProcessAutoCommand();
     }
 
-    /// <summary>Tells the player why his hero stands still: auto battle finds only enemies near him. Said only once for each start of auto
-    /// battle, because a hunting hero often waits for the next monsters.</summary>
-    void SayIfNobodyIsNear()
+    /// <summary>Tells the player why his hero stands still. Auto battle finds only enemies near him; on a quest or a journey he waits where
+    /// the next ones will appear. Said only once for each start of auto play and each place to which the player steers, because a hunting
+    /// hero often waits.</summary>
+    void SayWhyIdle()
     {
         const float patience = 3;
-        if (currentCommand.commandType != eAutoCommandType.None || !GetCurrentPlayer().IsState_Idle())
+        var waits = currentCommand is { commandType: eAutoCommandType.Move, targetEntityType: eEntityType.Monster or eEntityType.Gather };
+        if (Steers)
+            _idleSince = Clock.Time;
+        else if (!GetCurrentPlayer().IsState_Idle() || !waits && currentCommand.commandType != eAutoCommandType.None)
             _idleSince = Math.Max(_idleSince, Clock.Time);
         else if (Clock.Time - _idleSince > patience)
         {
             _idleSince = double.PositiveInfinity;
-            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Pad_NoTarget"));
+            GameMsgCore.instance.Show_GameMsgNotice(waits ? GetLanguageText("UI_Auto_Waits") : AutoBtnMgr.WhyIdle());
         }
     }
 
@@ -426,6 +431,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 return;
             }
         }
+        SayWhyIdle();
         ProcessAutoCommand();
     }
 
