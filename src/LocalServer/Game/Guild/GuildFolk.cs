@@ -401,7 +401,7 @@ sealed class GuildFolk : Feature
     }
 
     /// <summary>Lets bots without a guild apply to players' guilds now and then. The last of them withdraws his application after a while.
-    /// Renegades don't apply: members can't attack each other, so the guild's players couldn't earn their bounties.</summary>
+    /// Renegades don't apply: in most PK modes members can't attack each other, so the guild's players couldn't earn their bounties.</summary>
     void AskToComeIn(GUILD_INFO guild)
     {
         var id = guild.guild_basic_info.guild_id;
