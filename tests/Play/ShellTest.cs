@@ -116,6 +116,33 @@ public class ShellTest
         Assert.Equal(2, agreed);
     }
 
+    /// <summary>The hero walks to and fro while another notice is shown.</summary>
+    [Fact]
+    public void TheNameOfThePlaceWhereTheHeroIsComesLast()
+    {
+        using var game = new Game();
+        game.SpareLine("The notices last only seconds, and a disconnect covers them.");
+        game.Enter();
+        var notices = PopupUIWnd.instance._popupMessage;
+        game.Until(() => !notices.IsPresenting, "an empty screen");
+        notices.UINotify(eNotifyType.LEVEL_UP, "");
+        foreach (var place in (string[])["The Hollow", "The Lake", "The Hollow"])
+            notices.UINotify(eNotifyType.ZONE, place);
+        var names = new List<string>();
+        game.Until(
+            () =>
+            {
+                if (SceneObject.FindActive("PopupMessage/spr_zone") != null && Game.Text("spr_zone/txt_zone") is var name)
+                    if (names.LastOrDefault() != name)
+                        names.Add(name);
+                return !notices.IsPresenting;
+            },
+            "the last notice",
+            20
+        );
+        Assert.Equal(["The Lake", "The Hollow"], names);
+    }
+
     [Fact]
     public void NoticesDoNotOverlapOrCoverTitles()
     {

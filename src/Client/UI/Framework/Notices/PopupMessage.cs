@@ -109,13 +109,13 @@ public sealed class PopupMessage : BasePopup
             case eNotifyType.ROLLING_MSG_BOTTOM:
                 mRollingBottomList.Enqueue(value1);
                 break;
-            // A hero who fights at the border of a place enters it again and again.
-            case eNotifyType.ZONE when ScreenQueue.IsWaiting(entry => entry is NotifyMsg notice && notice.Names(value1)):
-                break;
             case <= eNotifyType.ROLLING_MSG_BOTTOM:
                 // News of the world, such as the start of a race, isn't true for long, and the chat keeps it. What concerns the hero himself
                 // waits for the end of any dialogue.
                 var ends = type == eNotifyType.NOTIFY_MSG ? Clock.Real + StaysNew : double.PositiveInfinity;
+                // A hero who fights at the border of a place enters it again and again. The name of the last place must come last.
+                if (type == eNotifyType.ZONE)
+                    ScreenQueue.Drop(entry => entry is NotifyMsg notice && notice.Names(value1));
                 ScreenQueue.Add(new NotifyMsg(this, type, value1, value2) { WaitsUntil = ends });
                 break;
         }
