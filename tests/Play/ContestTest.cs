@@ -119,8 +119,9 @@ public class ContestTest
         game.Arrive(10, "the village", 90);
     }
 
-    [Fact]
-    public void AHeroKilledByAnotherGoesOnWithHisQuestAfterTheRevival()
+    /// <summary>After a revival at the camp he stands still, as after any other death.</summary>
+    [Theory, InlineData("btn_here", true), InlineData("btn_camp", false)]
+    public void AHeroKilledByAnotherGoesOnWithHisQuestAfterTheRevival(string button, bool goesOn)
     {
         using var game = InTheWilds();
         game.Enter();
@@ -132,9 +133,11 @@ public class ContestTest
         Strike(game, bryn, 200, game.Hero("Ash"));
         Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.War));
         Fell(game, bryn, 200, game.Hero("Ash"));
-        game.Tap("PopupRevival/btn_here");
+        game.Tap("PopupRevival/" + button);
         game.Until(() => !GetCurrentPlayer().IsDead(), "life");
-        Assert.Equal((quest, true), (ConstQuest.mAutoQuestID, MainUIWnd.instance.IsAutoPlay()));
+        game.Settle(0.1);
+        Assert.Equal((goesOn ? quest : 0, goesOn), (ConstQuest.mAutoQuestID, MainUIWnd.instance.IsAutoPlay()));
+        Assert.False(AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle());
     }
 
     [Fact]

@@ -284,6 +284,9 @@ public sealed partial class GameZoneScene
         if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
             return;
         _questAtDeath = AutoPlayMgr.instance.FollowedQuest ?? 0;
+        // Another player's attack may have turned auto battle on, which would go on at the camp.
+        if (_questAtDeath > 0)
+            AutoPlayMgr.instance._autoBtnMgr.SetAutoBattleButtonToggle(false);
         AutoPlayMgr.instance.CancelAutoMode();
         GameZoneMgr.instance.ClearWantedChase();
         me.RecvNtf_ObjectDead(killer);
