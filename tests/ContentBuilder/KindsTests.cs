@@ -9,7 +9,6 @@ public class KindsTests
         Chest = 3,
         Purse = 4,
         Pet = 5,
-        Ticket = 6,
         Wolf = 7,
         Raid = 100;
 
@@ -17,7 +16,7 @@ public class KindsTests
         where T : class, ITableRow, new() => table.Take(rows);
 
     /// <summary>A wolf of this level drops a sword for level 5, which can be upgraded. The second raid is harder than the first. A pet
-    /// bites. The shop sells the sword, and a single ticket.</summary>
+    /// bites. The shop sells the sword.</summary>
     static GameTables Make(
         int wolf = 11,
         int upgraded = BetterSword,
@@ -25,7 +24,6 @@ public class KindsTests
         int reward = Chest,
         int bite = 10_000,
         int soldFrom = 5,
-        int tickets = 1,
         int composed = 0,
         int binding = 0
     )
@@ -42,27 +40,15 @@ public class KindsTests
             },
             new() { ItemID = BetterSword, RequireLevel = 10 },
             new() { ItemID = Chest, BasePrice = 300 },
-            new() { ItemID = Purse, BasePrice = 100 },
-            new()
-            {
-                ItemID = Ticket,
-                ItemType = 2,
-                MaxStackAmount = 1,
-            }
+            new() { ItemID = Purse, BasePrice = 100 }
         );
         Fill(
             tables.GoodsTable,
-            new()
+            new TData_Goods
             {
                 GoodsID = 1,
                 ItemID = Sword,
                 MinLevel = soldFrom,
-            },
-            new()
-            {
-                GoodsID = 2,
-                ItemID = Ticket,
-                PurchaseLimitCount = tickets,
             }
         );
         Fill(tables.EquipmentTypeTable, [.. Enumerable.Range(1, slots).Select(static slot => new TData_EquipmentType { Index = slot })]);
@@ -116,7 +102,6 @@ public class KindsTests
         Assert.Equal("ZoneInstanceDifficulty", Gap(Make(reward: Purse)));
         Assert.Equal("ItemPetSkill", Gap(Make(bite: 9999)));
         Assert.Equal("Goods", Gap(Make(soldFrom: 4)));
-        Assert.Equal("Goods", Gap(Make(tickets: 0)));
         Assert.Equal("Item", Gap(Make(composed: 1)));
         Assert.Equal("Item", Gap(Make(binding: 1)));
     }

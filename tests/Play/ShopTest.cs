@@ -175,6 +175,28 @@ public class ShopTest
     }
 
     [Fact]
+    public void NothingIsSoldThatBringsAHeroNothing()
+    {
+        const int seal = 110,
+            wings = 52002;
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        BagTest.Get(game, (1, 5000), (Blue, 1000), (seal, 1), (wings, 1));
+        var purse = (ConstItem.GetGold(), ConstItem.GetCurrency(Blue));
+        // A second ticket, and a week with wings that he has for good.
+        foreach (var (shop, category, goods) in (ReadOnlySpan<(int, int, int)>)[(1, 2, 1018), (4, 2, 4013)])
+        {
+            Open(game, shop, category);
+            GoodsView Shown() => SceneObject.FindLoaded<GoodsView>().FirstOrDefault(view => view.Goods?.GoodsID == goods);
+            game.Until(() => Shown() != null, "goods " + goods);
+            Assert.Equal(GetLanguageText("UI_CommonText_Own"), Shown().Owner.Find("btn_price").Get<WhyNot>().Words);
+            GamePacket.instance.SendReq_BuyGoods(goods, shop, false, 1);
+            game.Settle();
+            Assert.Equal(purse, (ConstItem.GetGold(), ConstItem.GetCurrency(Blue)));
+        }
+    }
+
+    [Fact]
     public void AStoreMissionStartsAfterThePayment()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);

@@ -25,18 +25,15 @@ public static class Kinds
             .. UselessWorks(tables),
         ];
 
-    /// <summary>Goods that are sold before a hero can use them, and tickets without an end that can be bought twice.</summary>
+    /// <summary>Goods that are sold before a hero can use them.</summary>
     static IEnumerable<(string Table, string What)> UselessGoods(GameTables tables)
     {
-        const int ticket = 2;
         foreach (var goods in tables.GoodsTable.arrayData)
         {
             if (tables.ItemTable.TryGetData(goods.ItemID) is not { } item)
                 continue;
             if (item.RequireLevel > Math.Max(1, goods.MinLevel))
                 yield return ("Goods", $"{goods.GoodsID} is sold from level {goods.MinLevel}, but can't be used below {item.RequireLevel}");
-            if (item is { ItemType: ticket, MaxStackAmount: 1, Duration: 0 } && goods is { Duration: 0, PurchaseLimitCount: 0 })
-                yield return ("Goods", $"{goods.GoodsID} needs a purchase limit: a second ticket without an end does nothing");
         }
     }
 

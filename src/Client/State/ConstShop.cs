@@ -99,8 +99,19 @@ public static partial class ConstShop
     public static bool CheckGoodsRequirementRank(TData_Goods goods) =>
         string.IsNullOrEmpty(goods.IAPProductID) && string.IsNullOrEmpty(goods.OnestoreIAPProductID) && IsOutsideLevel(goods);
 
+    /// <summary>Whether my hero has no use for the goods, because he owns the same item without an expiry date: a ticket that works while he
+    /// has it, or something to rent of which he can only wear one.</summary>
+    public static bool IsOwnedForGood(TData_Goods goods) =>
+        GExcelTableMgr.ItemTable.TryGetData(goods.ItemID) is { } row
+        && (
+            row is { ItemType: (int)eItemType.Token, MaxStackAmount: <= 1 }
+            || goods.Duration > 0 && (eItemType)row.ItemType is eItemType.Costume or eItemType.Changeform or eItemType.Wing
+        )
+        && ConstItem.GetCurrentItemList().Exists(item => item.item_id == goods.ItemID && item.expiry_time < 1);
+
     public static RequirementResult CheckGoodsRequirement(TData_Goods goods) =>
-        goods.PurchaseLimitPeriod == PERIODIC ? RequirementResult.None
+        IsOwnedForGood(goods) ? RequirementResult.LimitCount
+        : goods.PurchaseLimitPeriod == PERIODIC ? RequirementResult.None
         : goods.PurchaseLimitCount > 0 && GetRemainPurchaseCount(goods) == 0 ? RequirementResult.LimitCount
         : IsOutsideLevel(goods) ? RequirementResult.Rank
         : RequirementResult.None;

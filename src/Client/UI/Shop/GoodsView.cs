@@ -255,7 +255,7 @@ public sealed class GoodsView : Component
         var isMine = mission != 0 && ConstQuest.GetMissionInfoByMissionID(mission) != null;
         var isSoldOut = requirement == ConstShop.RequirementResult.LimitCount;
         Show("soldout", isSoldOut);
-        Write("soldout/txt", GetLanguageText(isMine ? "UI_Shop_Bought" : "UI_Shop_SoldOut"));
+        Write("soldout/txt", isMine ? GetLanguageText("UI_Shop_Bought") : SoldOutText(mGoodsTable));
         Write("lines/txt_need", requirement == ConstShop.RequirementResult.Rank ? LevelsOf(mGoodsTable) : "");
         if (button == null)
             return;
@@ -265,7 +265,7 @@ public sealed class GoodsView : Component
             mGoodsTable,
             _count,
             isOnOrder ? GetLanguageText("UI_Shop_OnOrder_Desc")
-                : isSoldOut && !isMine ? GetLanguageText("UI_Shop_SoldOut")
+                : isSoldOut && !isMine ? SoldOutText(mGoodsTable)
                 : requirement == ConstShop.RequirementResult.Rank && (IsStrict || mGoodsTable.LevelLimitedSale == 1) ? LevelsOf(mGoodsTable)
                 : null
         );
@@ -278,6 +278,9 @@ public sealed class GoodsView : Component
         GUtil.SetUIButtonEnable(button, true, isDone ? "btn_light_gray" : "btn_light_blue");
     }
 
+    static string SoldOutText(TData_Goods goods) =>
+        GetLanguageText(ConstShop.IsOwnedForGood(goods) ? "UI_CommonText_Own" : "UI_Shop_SoldOut");
+
     static string LevelsOf(TData_Goods goods) =>
         goods.MinLevel == goods.MaxLevel ? StringFormatKey("UI_Shop_RankLimit", LevelOf(goods.MinLevel))
         // Most goods have an upper limit that no hero reaches.
@@ -289,7 +292,7 @@ public sealed class GoodsView : Component
     public static string WhyNotFor(TData_Goods goods) =>
         ConstShop.CheckGoodsRequirement(goods) switch
         {
-            ConstShop.RequirementResult.LimitCount => GetLanguageText("UI_Shop_SoldOut"),
+            ConstShop.RequirementResult.LimitCount => SoldOutText(goods),
             ConstShop.RequirementResult.Rank => LevelsOf(goods),
             _ => CanPay(goods, 1) ? null : Reasons.Unpaid(goods.CurrencyType, PriceOf(goods, 1)),
         };

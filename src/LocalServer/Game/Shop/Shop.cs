@@ -10,7 +10,7 @@ static partial class Errors
         NotOfShop = 134059,
         NoSale = 134072,
         NotForCoins = 134089,
-        HasMission = 134090,
+        HasAlready = 134090,
         NoTradingPost = 141243;
 }
 
@@ -165,6 +165,8 @@ sealed class Shop : Feature
         var isPeriodic = goods.PurchaseLimitPeriod == (int)LimitPeriod.Hours;
         if (isPeriodic ? bought.Count > 0 || amount > 1 : goods.PurchaseLimitCount > 0 && bought.Count + amount > goods.PurchaseLimitCount)
             return Errors.SoldOut;
+        if (IsOwnedForGood(character, goods))
+            return Errors.HasAlready;
         if (wanted.buy_discount && !IsOnSale(goods))
             return Errors.NoSale;
         TData_Mission? mission = null;
@@ -173,7 +175,7 @@ sealed class Shop : Feature
             if (MissionOf(goods) is not { } opened)
                 return Errors.NoGoods;
             if (character.Missions.ContainsKey(opened.MissionID))
-                return Errors.HasMission;
+                return Errors.HasAlready;
             mission = opened;
         }
         else if (!Tables.ItemTable.IsValidData(goods.ItemID))
@@ -199,6 +201,16 @@ sealed class Shop : Feature
         );
         return 0;
     }
+
+    /// <summary>Whether the hero has no use for the goods, because he owns the same item without an expiry date: a ticket that works while he
+    /// has it, or something to rent of which he can only wear one.</summary>
+    bool IsOwnedForGood(Character character, TData_Goods goods) =>
+        Tables.ItemTable.TryGetData(goods.ItemID) is { } row
+        && (
+            row is { ItemType: ItemKind.Token, MaxStackAmount: <= 1 }
+            || goods.Duration > 0 && row.ItemType is ItemKind.Costume or ItemKind.Shape or ItemKind.Wing
+        )
+        && character.Items.Exists(item => item.Item == goods.ItemID && item.Expires == 0);
 
     /// <summary>Whether the goods are a box that is opened at once. A prize that doesn't fit into the bag comes by mail.</summary>
     static bool IsDrawn(TData_Goods goods) => goods.IsRandomBoxResult is 1 or 2;

@@ -62,7 +62,7 @@ sealed class Store : Feature
             : order.TakenBack ? Errors.ReceiptTakenBack
             : order.Delivered || order.Consumed ? Errors.ReceiptUsed
             : row is null || Tables.GoodsTable.TryGetData(request.goods_id)?.IAPProductID != order.Product ? Errors.ReceiptOfOtherGoods
-            : mission is not null && buyer.Missions.ContainsKey(mission.MissionID) ? Errors.HasMission
+            : mission is not null && buyer.Missions.ContainsKey(mission.MissionID) ? Errors.HasAlready
             : 0;
         if (answer.result == 0)
         {
