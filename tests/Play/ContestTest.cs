@@ -567,7 +567,7 @@ public class ContestTest
     [Fact]
     public void ADuelIsOfferedRefusedAndFought()
     {
-        using var game = new Game();
+        using var game = new Game(options => options.Born = hero => hero.Level = 5);
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
@@ -598,6 +598,18 @@ public class ContestTest
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Arrive(5100, "the ring");
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 40);
+        // Potions for health, tonics and brews are all forbidden here, and their pages say so.
+        game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Give(me, (20001, 1), (20021, 1), (20032, 1)));
+        foreach (var potion in (int[])[20001, 20021, 20032])
+        {
+            game.Until(() => ConstItem.IsHaveItem(potion), "a potion");
+            GameUtil.ShowPopupItemInfo(ConstItem.GetItemInfoByItemId(potion), GExcelTableMgr.ItemTable.TryGetData(potion), true);
+            Assert.Equal(
+                GetLanguageText("GameMsgText_NoPotionHere"),
+                SceneObject.FindActive("PopupItemInfo/BTN/btn_use").Get<WhyNot>().Words
+            );
+            PopupUIMgr.instance.CloseAllPopup();
+        }
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);
         Fell(game, bryn, 200, me);
         game.Until(() => PopupDungeonResult.IsOpen, "the result");

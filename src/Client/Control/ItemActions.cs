@@ -128,11 +128,6 @@ public static class ItemActions
         if (GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row)
             return true;
         var drink = Drinks[IndexOf((ePotionType)row.PotionType)];
-        if (WhyNone is { } why)
-        {
-            GameMsgCore.instance.Show_GameMsgNotice(why);
-            return false;
-        }
         if (IsFull(drink) || !IsReady(drink.Type))
         {
             GameMsgCore.Notice(IsFull(drink) ? drink.Full : "GameMsgText_Cooldown");

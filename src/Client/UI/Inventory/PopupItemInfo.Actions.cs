@@ -158,6 +158,7 @@ public partial class PopupItemInfo
             ),
             _ when ConstItem.isExpiryItem(held) => GetLanguageText("UI_DurationItem_Expired"),
             _ when unfit != null => unfit,
+            { ItemType: (int)eItemType.Potion } when ItemActions.WhyNone is { } why => why,
             _ when !ConstItem.CheckItemPotionBooster(mItemData) || !ConstItem.AddsUp(mItemData.ItemID) && AutoUseItemMgr.IsHaveBuff(held) =>
                 GetLanguageText("UI_Item_StillHelps"),
             _ when ConstItem.IsPotionPeaceFlag_ChaoticPoint(mItemData.ItemID) => GetLanguageText("UI_Item_NoHelpHere"),
