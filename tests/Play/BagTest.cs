@@ -267,7 +267,23 @@ public class BagTest
         sell.Tap();
         game.Until(() => Held(Hide) == 0, "the last one sold", 5);
 
+        const int potion = 20001,
+            rename = 21011;
+        Get(game, (potion, 1), (rename, 1));
+        game.Until(() => ItemActions.LinkedPotion(ePotionType.HP) != null, "a potion in its quick slot");
+        PopupUIMgr.instance.CloseAllPopup();
         game.Tap("btn_batch_sale");
+        // A click on an item that can't be sold says why.
+        InvenController.instance.OnClick_TabBtn((int)eInvenTabType.Consumable);
+        foreach (var (item, why) in (ReadOnlySpan<(int, string)>)[(potion, "UI_Why_InUse"), (rename, "UI_Why_NotSold")])
+        {
+            SceneObject
+                .FindLoaded<InvenItemSlot>()
+                .First(slot => slot.Owner.ActiveInHierarchy && slot._sn > 0 && slot._itemInfo?.item_id == item)
+                .OnClick();
+            Assert.Equal(GetLanguageText(why), Game.Text("PopupMessage/system_msg/txt_msg"));
+        }
+        Assert.Empty(InvenController.instance._batchList);
         game.Tap("Batch/btn_equip_02");
         for (var quality = 1; quality <= 4; quality++)
             game.Tap($"Batch/btn_quality_0{quality}");

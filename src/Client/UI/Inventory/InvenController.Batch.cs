@@ -92,8 +92,11 @@ public sealed partial class InvenController
         }
         if (IsBatchItemSlot(item))
             RemoveBatchItemSlot(item);
-        else if (!CanChoose(item, row))
+        else if (WhyNotChosen(item, row) is { } why)
+        {
+            GameMsgCore.instance.Show_GameMsgNotice(why);
             return;
+        }
         else
         {
             if (mBatchMode == eBatchMode.AUTO_USE)
@@ -106,20 +109,23 @@ public sealed partial class InvenController
             AutoUseController.instance.ShowAutoUseItem();
     }
 
-    bool CanChoose(ITEM_INFO item, TData_Item row) =>
-        !item.locked
-        && (
-            mBatchMode == eBatchMode.AUTO_USE
-                ? ConstItem.CheckItemRequirement(row)
-                    && ConstItem.IsItemPotionTable(row)
-                    && ConstItem.IsAutoUse_ItemPotionTable(row)
-                    && AutoUseController.IsAutoUseItemCheck(item)
-                : IsLoose(item) && (mBatchMode == eBatchMode.DECOMPOSITION || row.IsSellable == 1) && row.SellPrice > 0
-        );
+    /// <summary>Why the item can't be chosen in the present mode; null if it can.</summary>
+    string WhyNotChosen(ITEM_INFO item, TData_Item row) =>
+        mBatchMode == eBatchMode.AUTO_USE
+            ? item.locked
+                ? GetLanguageText("UI_Why_Locked")
+                : !ConstItem.IsItemPotionTable(row) || !ConstItem.IsAutoUse_ItemPotionTable(row)
+                    ? GetLanguageText("UI_Why_NotAutomatic")
+                    : ConstItem.WhyUnfit(row) ?? (AutoUseController.IsAutoUseItemCheck(item) ? null : GetLanguageText("UI_Why_NoSlotLeft"))
+            : WhyKept(item)
+                ?? (
+                    mBatchMode == eBatchMode.SALE && row.IsSellable == 0 || row.SellPrice == 0
+                        ? GetLanguageText(mBatchMode == eBatchMode.SALE ? "UI_Why_NotSold" : "SVR_ERROR_ITEM_NOT_DISASSEMBLE")
+                        : null
+                );
 
-    /// <summary>Whether the item may be sold or dismantled: not equipped, not in any slot, not locked, and permanent.</summary>
-    static bool IsLoose(ITEM_INFO item) =>
-        item.symboliclink_info_list.Count == 0 && item.expiry_time < 1 && !item.locked && !ConstItem.IsHaveEquipItem(item.serial_number);
+    /// <summary>Why the item can be neither sold nor dismantled: it is in use, locked, or has an expiry date. Null if it can.</summary>
+    static string WhyKept(ITEM_INFO item) => Reasons.Kept(item) ?? (item.expiry_time > 0 ? GetLanguageText("UI_Why_RunsOut") : null);
 
     /// <summary>Removes the item that the new one replaces: only one HP potion, one MP potion, and one stack of any other item can be in
     /// automatic use.</summary>
@@ -209,7 +215,7 @@ public sealed partial class InvenController
         var kind = row.ItemType == (int)eItemType.Gem ? Gems : ConstItem.GetEquipmentCategoryType(item.item_id) - 1;
         // Gems start at level 1.
         var unraised = kind == Gems ? 1 : 0;
-        return IsLoose(item)
+        return WhyKept(item) == null
             && !(rules.mLevelUp && item.equipment_level > unraised)
             && !(rules.mEnchantExcept && item.enchant_level > 0)
             && !(rules.mGemEquip && ConstItem.HasGem(item))
@@ -242,7 +248,7 @@ public sealed partial class InvenController
             // While the confirmation is open, an item may be locked, equipped or sold, and a stack may grow.
             () =>
             {
-                mBatchList.RemoveAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is not { } held || !IsLoose(held));
+                mBatchList.RemoveAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is not { } held || WhyKept(held) != null);
                 return (mBatchList.Count, price());
             },
             (terms, yes) =>
