@@ -228,15 +228,24 @@ public class ShopTest
         var (things, tolens) = (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue));
         Choose(game, 6102);
         game.Tap("PopupPurchase/popup/frame/view/btn_price");
-        // The world's news about a rare item waits until the cards are turned over.
+        // News that could tell what the cards hide waits until they are turned over: the world's about a rare item, and the hero's own about
+        // a complete collection.
         game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_open") != null, "the cards");
         game.Until(() => SceneObject.FindActive("rolling_msg") == null, "no older news");
         GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ROLLING_MSG_BOTTOM, "A rare item!");
+        BagTest.Get(game, (53002, 1), (52001, 1), (54001, 1));
+        things += 3;
         game.Settle(1);
         Assert.Null(SceneObject.FindActive("rolling_msg"));
+        Assert.Null(SceneObject.FindActive("system_msg"));
+        Assert.False(PopupUIWnd.instance._popupMessage.IsPresenting);
         game.Tap("PopupGachaEffect/btn_open");
         game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_ok") != null, "all turned over");
         game.Until(() => SceneObject.FindActive("rolling_msg") != null, "the news");
+        Assert.Equal(
+            StringFormatKey("UI_CollectionSet_SystemMsg_Complete", GetLanguageText("CollectionSet_3")),
+            Game.Text("system_msg/txt_msg")
+        );
         Assert.Equal(11, SceneObject.FindLoaded<PopupGachaResultItem>().Count(card => card.Owner.ActiveInHierarchy && card._isOpened));
         Assert.Equal((things + 11, tolens - 300), (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue)));
         Assert.NotNull(SceneObject.FindActive("PopupGachaEffect/fever"));

@@ -33,6 +33,12 @@ public sealed partial class GameScreen
             popup.UINotify(notifyType, value1, value2);
     }
 
+    public void ShowItemNews(string text)
+    {
+        if (Notices.Is(out var popup))
+            popup.UINotifyItemNews(text);
+    }
+
     public void HideNotice()
     {
         if (Notices.Is(out var popup))

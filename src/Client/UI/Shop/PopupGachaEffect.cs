@@ -125,9 +125,11 @@ public sealed class PopupGachaEffect : BasePopup
 
     bool IsAllOpened => _isDealt && _cards.TrueForAll(card => card._isOpened);
 
-    /// <summary>Whether cards still lie face down.</summary>
+    /// <summary>Whether the player doesn't know yet what a box contained: it is still being opened, or cards lie face down.</summary>
     public static bool HidesItems =>
-        PopupUIWnd.Existing(nameof(PopupGachaEffect)).Is(out var popup) && popup.Active && !popup.Get<PopupGachaEffect>().IsAllOpened;
+        PopupShopEffect.IsOpen
+        || PopupGachaEnchantEffect.HidesItem
+        || PopupUIWnd.Existing(nameof(PopupGachaEffect)).Is(out var popup) && popup.Active && !popup.Get<PopupGachaEffect>().IsAllOpened;
 
     public void Refresh()
     {

@@ -61,6 +61,11 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         });
     }
 
+    public static bool HidesItem =>
+        PopupUIWnd.Existing(nameof(PopupGachaEnchantEffect)).Is(out var popup)
+        && popup.Active
+        && !popup.Get<PopupGachaEnchantEffect>().mGachaResult_1._isOpened;
+
     /// <summary>The back key has no effect; the popup is closed with its own buttons, which appear when the animation ends.</summary>
     public override void Back() { }
 

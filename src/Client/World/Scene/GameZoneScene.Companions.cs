@@ -163,7 +163,7 @@ public sealed partial class GameZoneScene
     {
         foreach (var complete in ConstCollection.UpdateCollectionSetWithNewList(packet.collection_set_info_list))
             if (GExcelTableMgr.CollectionSetTable.GetData(complete.collection_set_id) is { } row)
-                GameMsgCore.instance.Show_GameMsgNotice(StringFormatKey("UI_CollectionSet_SystemMsg_Complete", GetLanguageText(row.Name)));
+                Screen.ShowItemNews(StringFormatKey("UI_CollectionSet_SystemMsg_Complete", GetLanguageText(row.Name)));
     }
 
     void RecvAck_CollectionSetDouble(PACKET_ACK_COLLECTION_SET_DOUBLE packet) => ChangedSets(packet.result, [packet.collection_set_info]);
@@ -226,4 +226,7 @@ public partial interface IScreen
     void RefuseCompound();
     void ShowNewPlace(SYMBOLICLINK_CATEGORY kind, int places);
     void ShowSetUp(COLLECTION_SET_INFO set);
+
+    /// <summary>Shows a notice about items that my hero got, after the player has seen them.</summary>
+    void ShowItemNews(string text);
 }

@@ -35,8 +35,9 @@ public sealed class PopupMessage : BasePopup
         // The name of a place would cover the texts of a window, and after a dialogue the quest's reward.
         public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
 
-        // The last step of a quest often raises the level, and that banner would cover the quest's reward.
-        public override bool IsHeldBack => PopupQuestComplete.IsOpen;
+        // The last step of a quest often raises the level, and that banner would cover the quest's reward. An achievement for a companion
+        // would tell what a card hides.
+        public override bool IsHeldBack => PopupQuestComplete.IsOpen || PopupGachaEffect.HidesItems;
 
         public override void Show()
         {
@@ -58,8 +59,10 @@ public sealed class PopupMessage : BasePopup
     }
 
     readonly Queue<string> mRollingList = new(),
-        mRollingBottomList = new(),
-        _afterTalk = new();
+        mRollingBottomList = new();
+
+    /// <summary>Lines that are shown as soon as <see cref="MustWait"/> ends.</summary>
+    readonly Queue<(eNotifyType Type, string Text)> _waiting = new();
 
     /// <summary>Single lines by path, with the seconds each still stays.</summary>
     readonly Dictionary<string, float> _lines = [];
@@ -84,12 +87,15 @@ public sealed class PopupMessage : BasePopup
         set => Transform.LocalPosition = new(value ? Aside : 0, 0, 0);
     }
 
+    /// <summary>Whether news about the hero would disturb a dialogue, or tell what is on cards that still lie face down.</summary>
+    static bool MustWait => Moment.Holds(eMoment.Talk) || PopupGachaEffect.HidesItems;
+
     public void UINotify(eNotifyType type, string value1, string value2 = "")
     {
         switch (type)
         {
-            case eNotifyType.MISSION_MSG when Moment.Holds(eMoment.Talk):
-                _afterTalk.Enqueue(value1);
+            case eNotifyType.MISSION_MSG when MustWait:
+                _waiting.Enqueue((type, value1));
                 break;
             case eNotifyType.MISSION_MSG:
                 MissionLines.Show(value1);
@@ -159,6 +165,9 @@ public sealed class PopupMessage : BasePopup
     }
 
     public void HideSystemMessage() => HideLine(SystemLine);
+
+    /// <summary>Shows a system message about an item that the hero got. Unlike a refusal, it can wait.</summary>
+    public void UINotifyItemNews(string text) => _waiting.Enqueue((eNotifyType.SYSTEM_MSG, text));
 
     /// <summary>Shows the wanted player whom I have killed, and the bounty I get.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
@@ -248,15 +257,13 @@ public sealed class PopupMessage : BasePopup
             _presented.Withdraw();
         ScreenQueue.Run();
         // Rolling text would cover the speaker's face, so it pauses during a dialogue.
-        var isTalk = Moment.Holds(eMoment.Talk);
         if (_rolling)
-            GUtilCore.SetActive(Owner, "rolling_msg", !isTalk);
-        if (isTalk)
+            GUtilCore.SetActive(Owner, "rolling_msg", !Moment.Holds(eMoment.Talk));
+        if (MustWait)
             return;
-        while (_afterTalk.TryDequeue(out var line))
-            UINotify(eNotifyType.MISSION_MSG, line);
-        // The world is told about a rare item from a box: that text must not come before the player has turned the card over.
-        if (!_rolling && !PopupGachaEffect.HidesItems && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
+        while (_waiting.TryDequeue(out var line))
+            UINotify(line.Type, line.Text);
+        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
     }
 
