@@ -253,6 +253,22 @@ public class GuildTest
     }
 
     [Fact]
+    public void EachLevelOfABuildingSaysWhatItBrings()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        foreach (var row in GExcelTableMgr.GuildBuildingTable.arrayData.Where(static row => row.BuildingLevel > 0))
+            if (GExcelTableMgr.GuildBuildingTable.TryGetData(row.BuildingType, row.BuildingLevel + 1) is { } next)
+                Assert.Contains(
+                    [1, 2],
+                    number =>
+                        ConstGuild.GetGuildBuildingValueTitle((GUILD_BUILDING_TYPE)row.BuildingType, number).Length > 0
+                        && ConstGuild.GetGuildBuildingValue(row, number) != ConstGuild.GetGuildBuildingValue(next, number)
+                );
+    }
+
+    [Fact]
     public void InvalidGuildRequestsGainNothing()
     {
         using var game = new Game();

@@ -70,12 +70,15 @@ public static partial class ConstGuild
             ((int)type, valueNum) switch
             {
                 (1, 1) => "UI_Guild_Fort_Build_MaxMember",
+                (2, 1) => "UI_Guild_Fort_Build_PlunderProtection",
                 (3, 1) => "UI_Guild_Fort_Build_MercenaryGrade",
                 (4, 1) => "UI_Guild_Fort_Build_GoldProtection",
                 (4, 2) => "UI_Guild_Fort_Build_DarkAetherProtection",
                 (5, 1) => "UI_Guild_Fort_Build_GoldOutput",
                 (6, 1) => "UI_Guild_Fort_Build_DarkAetherOutput",
                 (5 or 6, 2) => "UI_Guild_Fort_Build_HarvestReward",
+                (7, 1) => "UI_Guild_Fort_Build_RelicLevels",
+                (7, 2) => "UI_Guild_Fort_Build_Recipes",
                 (8, 1) => "UI_Guild_Fort_Build_ShopGrade",
                 _ => "",
             }
@@ -90,32 +93,48 @@ public static partial class ConstGuild
             (2, 1) => StringFormatKey("UI_Guild_Fort_PlunderProtection_RemainingTime", ChangeTimeSecToTwoString(value * 60)),
             (3, 1) => StringFormatKey("UI_Guild_Fort_MercenaryGrade_Value", number),
             (5 or 6, 1) => StringFormatKey("UI_Guild_Fort_Build_OutputValue", number),
-            (7, 1) => OpenRelics() is { } relics ? StringFormatKey("UI_Guild_Fort_Halidom_Value", relics) : "",
-            (7, 2) => StringFormatKey(
-                "UI_Guild_Fort_Craft_Value",
-                GExcelTableMgr.CraftRecipeTable.arrayData.Count(row =>
-                    row.CraftType == (int)eCraftType.Guild && IsGuildUnlock(eGuildUnlockContentsType.GuildCraft, row.CraftRecipeID)
-                )
-            ),
+            (7, 1) => WorkshopLevel > 0 ? StringFormatKey("UI_Guild_Fort_Halidom_Value", CountRelics(WorkshopLevel)) : "",
+            (7, 2) => StringFormatKey("UI_Guild_Fort_Craft_Value", CountRecipes(WorkshopLevel)),
             (8, 1) => GetLanguageText(GExcelTableMgr.ShopTable.TryGetData(value)?.Name),
             _ => "",
         };
     }
 
-    /// <summary>Number of relic levels that the workshop has unlocked; null without a workshop.</summary>
-    static int? OpenRelics() =>
-        GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP) is { guild_building_level: > 0 } workshop
-            ? GExcelTableMgr.GuildHalidom.arrayData.Count(row =>
-                (eGuildHaildomType)row.HalidomType switch
-                {
-                    eGuildHaildomType.Ancient => row.WorkshopLevel != 0 && row.WorkshopLevel <= workshop.guild_building_level,
-                    eGuildHaildomType.Enhance => row.ConditionHalidomLevel != 0
-                        && GetHalidomInfo(row.ConditionHalidomID) is { } first
-                        && row.ConditionHalidomLevel <= first.guild_halidom_level,
-                    _ => false,
-                }
+    /// <summary>Text of a building's first or second value at the row's level, for comparing levels.</summary>
+    public static string GetGuildBuildingValue(TData_GuildBuilding row, int valueNum) =>
+        ((GUILD_BUILDING_TYPE)row.BuildingType, valueNum) switch
+        {
+            (GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP, 1) => GUtilCore.NumberToCommaText(CountRelics(row.BuildingLevel)),
+            (GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP, 2) => GUtilCore.NumberToCommaText(CountRecipes(row.BuildingLevel)),
+            var (type, _) => GetGuildBuildingValue(type, valueNum == 1 ? row.Value : row.Value2, valueNum),
+        };
+
+    static int WorkshopLevel => GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP)?.guild_building_level ?? 0;
+
+    /// <summary>Number of relic levels that the guild can make with a workshop of this level.</summary>
+    static int CountRelics(int workshopLevel) =>
+        GExcelTableMgr.GuildHalidom.arrayData.Count(row =>
+            (eGuildHaildomType)row.HalidomType switch
+            {
+                eGuildHaildomType.Ancient => row.WorkshopLevel != 0 && row.WorkshopLevel <= workshopLevel,
+                eGuildHaildomType.Enhance => row.ConditionHalidomLevel != 0
+                    && GetHalidomInfo(row.ConditionHalidomID) is { } first
+                    && row.ConditionHalidomLevel <= first.guild_halidom_level,
+                _ => false,
+            }
+        );
+
+    /// <summary>Number of guild recipes that are unlocked with a workshop of this level.</summary>
+    static int CountRecipes(int workshopLevel) =>
+        GExcelTableMgr.CraftRecipeTable.arrayData.Count(row =>
+            row.CraftType == (int)eCraftType.Guild
+            && GExcelTableMgr.GuildUnlock.TryGetData((int)eGuildUnlockContentsType.GuildCraft, row.CraftRecipeID) is { } unlock
+            && (
+                unlock.BuildingType == (int)GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP
+                    ? unlock.BuildingLevel <= workshopLevel
+                    : IsGuildUnlock(unlock)
             )
-            : null;
+        );
 
     // ---- Relics
 

@@ -218,13 +218,12 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
         );
         for (var number = 1; number <= 2; number++)
             if (ConstGuild.GetGuildBuildingValueTitle(mBuildingType, number) is { Length: > 0 } title)
-                lines.Add(
-                    (title, next == null ? "" : Now(Value(row, number)), next == null ? Value(row, number) : Next(Value(next, number)))
-                );
+            {
+                var value = ConstGuild.GetGuildBuildingValue(row, number);
+                lines.Add(next == null ? (title, "", value) : (title, Now(value), Next(ConstGuild.GetGuildBuildingValue(next, number))));
+            }
         return lines;
 
-        string Value(TData_GuildBuilding of, int number) =>
-            ConstGuild.GetGuildBuildingValue(mBuildingType, number == 1 ? of.Value : of.Value2, number);
         string Now(string text) => level < 1 ? "-" : text;
         static string Next(string text) => $"[00bbff]{text}[-]";
     }
