@@ -105,6 +105,18 @@ sealed partial class Level
         return 0;
     }
 
+    /// <summary>The height of a pier that begins at this point of a shore: above the water, whatever lies below.</summary>
+    float PierAt(Vector2 shore)
+    {
+        const float above = 0.45f,
+            steepest = 0.7f;
+        var ground = Height(shore.X, shore.Y);
+        foreach (var water in _waters)
+            if (Vector2.Distance(shore, water.Center) < water.Radius * 1.6f && MathF.Abs(ground - water.Height) < steepest)
+                return water.Height + above;
+        throw new FormatException("a pier begins where the ground is as high as the water");
+    }
+
     float Steep(float x, float z) => new Vector2(Height(x + 1, z) - Height(x - 1, z), Height(x, z + 1) - Height(x, z - 1)).Length() / 2;
 
     FreeGround? _free;

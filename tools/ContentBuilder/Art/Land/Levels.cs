@@ -437,7 +437,7 @@ sealed partial class Level(Build build, string file)
             In(line.Kind == "paving" ? _paving : _solid, at),
             In(_cloth, at),
             In(_glow, at),
-            new(at.X, Height(at.X, at.Y), at.Y),
+            new(at.X, line.Kind == "pier" ? PierAt(at) : Height(at.X, at.Y), at.Y),
             yaw
         );
         var (size, known) = (line.Get("size", 1), false);
