@@ -185,6 +185,8 @@ sealed partial class Level
             BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
         for (var i = 0; i < colors.Length; i++)
             BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(54 + i * 4), colors[i]);
+        // Further out, most stones of a paving are missing.
+        var pavings = Of("paving").Select(static line => (Center: line.Point(0), Radius: line.Get("radius", 8) * 0.8f)).ToList();
         for (var z = (int)Low; z < Across; z++)
         for (var x = (int)Low; x < Across; x++)
         {
@@ -192,8 +194,8 @@ sealed partial class Level
             var height = Between(heights, (p.X - Low) / Cell, (p.Y - Low) / Cell);
             file[PixelsAt + z * Across + x] = (byte)(
                 DepthAt(p.X, p.Y, height) > 0 ? 3
+                : pavings.Exists(paving => Vector2.Distance(p, paving.Center) < paving.Radius) ? 2
                 : _snows.Exists(snow => Vector2.Distance(p, snow.Center) < snow.Radius * 0.8f) ? 4
-                : _flats.Count > 0 && Vector2.Distance(p, _flats[0].Center) < 10 ? 2
                 : MathF.Min(RoadAt(p), PathAt(p)) < 1.8f ? 1
                 : 0
             );
