@@ -105,4 +105,35 @@ public class KindsTests
         Assert.Equal("Item", Gap(Make(composed: 1)));
         Assert.Equal("Item", Gap(Make(binding: 1)));
     }
+
+    [Theory]
+    [InlineData(40, "")]
+    [InlineData(20, "monsters 2 stand within reach of the field boss, 1")]
+    public void FindsMonstersNearFieldBoss(float away, string problem)
+    {
+        const int Boss = 8;
+        var tables = new GameTables();
+        Fill(
+            tables.EntityMonsterTable,
+            new() { EntityID = Wolf, MonsterGradeType = 1 },
+            new()
+            {
+                EntityID = Boss,
+                MonsterGradeType = 4,
+                DetectRange = 14,
+            }
+        );
+        var zone = new Placement();
+        zone.MOBs.Add(new() { DisposeID = 1, EntityID = Boss });
+        zone.MOBs.Add(
+            new()
+            {
+                DisposeID = 2,
+                EntityID = Wolf,
+                Position = new(away, 0, 0),
+                SpawnRadius = 10,
+            }
+        );
+        Assert.Equal(problem, string.Join(' ', Kinds.NearFieldBoss(tables, zone)));
+    }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
@@ -24,6 +25,21 @@ public static class Kinds
             .. UselessGoods(tables),
             .. UselessWorks(tables),
         ];
+
+    /// <summary>Monsters within reach of their zone's field boss, who would strike down every hero who hunts them.</summary>
+    public static IEnumerable<string> NearFieldBoss(GameTables tables, Placement zone)
+    {
+        const int bossGrade = 4;
+        var ambushes = zone.Ambushes();
+        var monsters = zone
+            .MOBs.Where(mob => !ambushes.Contains(mob.DisposeID))
+            .Select(mob => (Mob: mob, Row: tables.EntityMonsterTable.TryGetData(mob.EntityID)))
+            .ToLookup(static monster => monster.Row?.MonsterGradeType >= bossGrade);
+        foreach (var (boss, row) in monsters[true])
+        foreach (var (mob, _) in monsters[false])
+            if (Vector3.Distance(boss.Position, mob.Position) < row!.DetectRange + row.WanderingRadius + boss.SpawnRadius + mob.SpawnRadius)
+                yield return $"monsters {mob.DisposeID} stand within reach of the field boss, {boss.DisposeID}";
+    }
 
     /// <summary>Goods that are sold before a hero can use them.</summary>
     static IEnumerable<(string Table, string What)> UselessGoods(GameTables tables)

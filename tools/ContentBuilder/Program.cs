@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Vandor.ContentBuilder;
+using Vandor.GameData;
 
 // ContentBuilder icon FILE: draws the program's icon. The compiler embeds it, so it is kept in the client's project folder.
 if (args is ["icon", var icon])
@@ -38,7 +39,8 @@ Task<Build>[] steps =
     kept.Make("sprites", [art, .. engine], [.. build.Files("sprites", "*.txt"), .. build.Files("pictures", "*.webp")], Interface.Make),
 ];
 Tables.Make(build);
-if (Tables.Load(build) is { } tables)
+var tables = Tables.Load(build);
+if (tables is not null)
 {
     Economy.Check(build, tables);
     AnimationEvents.Make(build, tables);
@@ -48,6 +50,10 @@ Levels.Make(build);
 People.Make(build);
 foreach (var step in steps)
     build.Take(await step);
+foreach (var zone in tables?.ZonePermanentFieldBossTable.arrayData.Select(static row => row.ZoneID).Distinct() ?? [])
+    if (build.Beside.TryGetValue($"server/zone_{zone}", out var placed))
+        foreach (var what in Kinds.NearFieldBoss(tables!, Placement.Read(placed, $"zone_{zone}")))
+            build.Problems.Add($"levels, zone {zone}: {what}");
 build.CheckNeeds();
 build.ListSprites();
 build.Save();
