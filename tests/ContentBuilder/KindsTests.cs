@@ -25,7 +25,8 @@ public class KindsTests
         int bite = 10_000,
         int soldFrom = 5,
         int composed = 0,
-        int binding = 0
+        int binding = 0,
+        string feathers = "wing_2"
     )
     {
         var tables = new GameTables();
@@ -40,7 +41,12 @@ public class KindsTests
             },
             new() { ItemID = BetterSword, RequireLevel = 10 },
             new() { ItemID = Chest, BasePrice = 300 },
-            new() { ItemID = Purse, BasePrice = 100 }
+            new()
+            {
+                ItemID = Purse,
+                Name = "Purse",
+                BasePrice = 100,
+            }
         );
         Fill(
             tables.GoodsTable,
@@ -87,6 +93,16 @@ public class KindsTests
                 RewardItemAmount = 1,
             }
         );
+        Fill(tables.ItemWingTable, new TData_ItemWing { ItemID = Sword, Prefab = "wing_1" });
+        Fill(
+            tables.ItemCostumeTable,
+            new TData_ItemCostume
+            {
+                ItemID = Purse,
+                HasWing = 1,
+                Prefab = feathers,
+            }
+        );
         Fill(tables.ItemPetSkillTable, new TData_ItemPetSkill { ItemID = Pet, SkillID = bite });
         return tables;
     }
@@ -104,6 +120,7 @@ public class KindsTests
         Assert.Equal("Goods", Gap(Make(soldFrom: 4)));
         Assert.Equal("Item", Gap(Make(composed: 1)));
         Assert.Equal("Item", Gap(Make(binding: 1)));
+        Assert.Equal("Item", Gap(Make(feathers: "wing_1")));
     }
 
     [Theory]

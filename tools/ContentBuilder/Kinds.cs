@@ -24,6 +24,7 @@ public static class Kinds
             .. OwnersSkills(tables),
             .. UselessGoods(tables),
             .. UselessWorks(tables),
+            .. SameWings(tables),
         ];
 
     /// <summary>Monsters within reach of their zone's field boss, who would strike down every hero who hunts them.</summary>
@@ -39,6 +40,24 @@ public static class Kinds
         foreach (var (mob, _) in monsters[false])
             if (Vector3.Distance(boss.Position, mob.Position) < row!.DetectRange + row.WanderingRadius + boss.SpawnRadius + mob.SpawnRadius)
                 yield return $"monsters {mob.DisposeID} stand within reach of the field boss, {boss.DisposeID}";
+    }
+
+    /// <summary>Wings that look like others, so that a hero who has those would pay for nothing.</summary>
+    static IEnumerable<(string Table, string What)> SameWings(GameTables tables)
+    {
+        var looks = tables
+            .ItemWingTable.arrayData.Select(static wing => (wing.ItemID, wing.Prefab))
+            .Concat(
+                tables
+                    .ItemCostumeTable.arrayData.Where(static dress => dress.HasWing == 1)
+                    .Select(static dress => (dress.ItemID, dress.Prefab))
+            );
+        string NameOf(int item) => tables.ItemTable.TryGetData(item)?.Name ?? "";
+        foreach (
+            var same in looks.Where(static look => look.Prefab.Length > 0).GroupBy(static look => look.Prefab, static look => look.ItemID)
+        )
+        foreach (var item in same.DistinctBy(NameOf).Skip(1))
+            yield return ("Item", $"{item} has the same wings as {same.First()}");
     }
 
     /// <summary>Goods that are sold before a hero can use them.</summary>

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Wings on a hero's back, between the shoulders: leaves, embers, feathers and blades.</summary>
+/// <summary>Wings on a hero's back, between the shoulders: leaves, embers, feathers, blades, paper and ribbons.</summary>
 static class Wings
 {
     /// <summary>A kind of wings: rows of quills with the long ones below, their length and width, how high the wing is held, and its
@@ -27,6 +27,9 @@ static class Wings
         new("8a2416", "ffb04a", "3a1a16", 7, 1, 0.8f, 0.09f, 0.2f, 0.25f, 0.7f),
         new("d4daec", "ffffff", "e8d8a8", 8, 2, 1.05f, 0.085f, 0.28f, 0.75f, 0.12f),
         new("3c4258", "9ec0ff", "c8a050", 7, 1, 1.05f, 0.075f, 0.25f, 0.1f, 0.35f),
+        new("f4ecd8", "fffdf4", "c8ac80", 4, 1, 0.7f, 0.17f, 0.16f, 0, 0),
+        new("a0246a", "ffc4e4", "e0b040", 9, 1, 0.9f, 0.06f, 0.34f, 1, 0.1f),
+        new("2a2434", "8a6ab0", "b08a48", 8, 2, 0.95f, 0.1f, 0.14f, 0.6f, 0.05f),
     ];
 
     public static void Make(Build build)
