@@ -373,6 +373,11 @@ public class DungeonTest
         game.Tap("btn_crystal");
         game.Arrive(290, "the mine");
         game.Until(() => Game.Text("Crystals/txt_crystals").Contains("10"), "how many are left");
+        // Players take this line for a quest: a click on it must not send the hero to the ground behind it.
+        game.Until(() => !LoadingUIMgr.instance._isLoading, "the end of the loading picture");
+        game.Settle();
+        game.Click("Crystals/back");
+        Assert.Equal(SceneObject.FindActive("Crystals/back"), Events.Pick(game.Platform.Next.Mouse, out _)?.Owner);
         game.Tap("btn_leave_ground");
         game.Arrive(10, "outside");
         game.Until(() => SceneObject.FindActive("btn_leave_ground") == null, "no way out where none is needed");
