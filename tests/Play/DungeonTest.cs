@@ -72,12 +72,18 @@ public class DungeonTest
         MainUIWnd.instance.MainMenuOpen(false);
         // After the countdown the hero fights by himself until all monsters are dead.
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
+        // A banner would cover the result, so it waits until he is back.
+        static bool IsTold() => Game.Text("spr_achievement/font_label").Length > 0;
+        var trophy = $"{GExcelTableMgr.MissionTable.arrayData[0].MissionID},0,0";
+        PopupUIWnd.instance._popupMessage.UINotify(eNotifyType.ACHIEVEMENT, trophy);
         Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);
         game.Until(() => Game.Text("PopupDungeonResult/pages/Result/figures/figure_1/txt_value").Length > 0, "its figures", 12);
         game.Until(() => Gold(game) > gold + 1500, "the reward", 12);
         Assert.Equal((1, 1, false), (Record(game, 2001).Free, Record(game, 2001).Today, Record(game, 2001).Rewarded));
+        Assert.False(IsTold());
         game.Tap("PopupDungeonResult/BG/btn_leave");
         game.Arrive(home, "the way back");
+        game.Until(IsTold, "the achievement", 10);
         game.Until(() => DungeonUIWnd.instance != null && DungeonUIWnd.instance.Owner.ActiveInHierarchy, "the window again");
         Assert.True(DungeonUIWnd.instance.Controller is DailyDungeonController);
         Assert.Equal(1, ConstDungeon.GetDungeonDaiyEnterCount(2001));

@@ -203,12 +203,14 @@ public class ShellTest
         game.Tap("banner_msg/btn_cancel");
         Windows.CloseAllWindows();
         game.Until(() => !notices.IsPresenting, "the end of the banner");
-        MainUIWnd.instance.OpenPopup("PopupMail");
+        // The highest popups leave room for only two lines.
+        MainUIWnd.instance.OpenPopup("PopupSocialUI");
         foreach (var line in (string[])["One", "Two", "Three"])
             GameMsgCore.instance.Show_GameMsgText(line);
         notices.UINotify(eNotifyType.NOTIFY_MSG, "A third giant");
         game.Settle(1);
-        AreApart(Line("One"), Line("Two"), Line("Three"), At("spr_notify/txt_notify"), At("PopupMail/title"));
+        Assert.Equal(0, Line("One").Alpha);
+        AreApart(Line("Two"), Line("Three"), At("spr_notify/txt_notify"), At("PopupSocialUI/popup/frame/txt_title"));
         PopupUIMgr.instance.CloseAllPopup();
 
         // During a dialogue, neither notices nor invitations are shown.

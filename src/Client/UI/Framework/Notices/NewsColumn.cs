@@ -7,7 +7,7 @@ public sealed class NewsColumn : Component
     const float UnderButtons = 248,
         UnderMenu = -200,
         ScreenTop = 359,
-        PopupTitles = 266,
+        PopupTitles = 303,
         UnderTitles = 84,
         BesideTitle = -67,
         Gap = 6,
@@ -15,6 +15,9 @@ public sealed class NewsColumn : Component
 
     /// <summary>Widths of the rolling text, of mission lines and of their backgrounds outside the top bar.</summary>
     static readonly (int Rolling, int Line, int Back) Wide = (760, 700, 620);
+
+    /// <summary>How many mission lines fit above the title of the highest popup.</summary>
+    const int LinesAboveTitles = 2;
 
     /// <summary>Widths of the lines in the top bar, and how much wider their faded backgrounds are.</summary>
     const int Narrowest = 300,
@@ -75,8 +78,10 @@ public sealed class NewsColumn : Component
             var stands = entry.Active && high > 0;
             if (stands)
             {
+                if (covered && lines != null)
+                    lines.KeepNewest(LinesAboveTitles);
                 // Use the height of all lines, so that the entry doesn't jump out of the top bar when a second line appears.
-                if (covered && top > UnderTitles && top - (lines == null ? high : lines.FullHeight) < PopupTitles)
+                if (covered && top > UnderTitles && top - (lines == null ? high : LinesAboveTitles * NotifyLines.Height) < PopupTitles)
                     top = UnderTitles;
                 var x = OffsetOf(entry.Get<BannerMsg>() == null ? _width : _backs[i].Width);
                 Put(entry, x, top - (lines == null ? high : NotifyLines.Height) / 2, glides: _stood[i]);

@@ -7,7 +7,7 @@ public sealed class NotifyLines : Component
     const float Stay = 4.7f,
         Fade = 0.3f;
 
-    public const int Height = 30;
+    public const int Height = 28;
 
     readonly List<int> _order = [];
     Label[] _lines = [];
@@ -19,8 +19,6 @@ public sealed class NotifyLines : Component
         _lines = [.. GetAllInChildren<Label>(inactive: true)];
         _ends = new double[_lines.Length];
     }
-
-    public int FullHeight => _lines.Length * Height;
 
     /// <summary>Sets the widths of the texts and of the dark backgrounds behind them. Longer texts are scaled down.</summary>
     public void SetWidth(int text, int back)
@@ -57,6 +55,13 @@ public sealed class NotifyLines : Component
         StartRoutine(FadeLine(label, line, _turn));
         for (var i = 0; i < _order.Count - 1; i++)
             TweenPosition.Begin(_lines[_order[i]].Owner, 0.1f, new(0, -Height * (_order.Count - 1 - i), 0));
+    }
+
+    /// <summary>Lets all lines fade except for the newest ones.</summary>
+    public void KeepNewest(int count)
+    {
+        for (var i = 0; i < _order.Count - count; i++)
+            _ends[_order[i]] = Math.Min(_ends[_order[i]], Clock.Time);
     }
 
     /// <summary>Extends the time of all lines, because they are hidden at the moment.</summary>

@@ -35,9 +35,10 @@ public sealed class PopupMessage : BasePopup
         // The name of a place would cover the texts of a window, and after a dialogue the quest's reward.
         public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
 
-        // The last step of a quest often raises the level, and that banner would cover the quest's reward. An achievement for a companion
-        // would tell what a card hides.
-        public override bool IsHeldBack => PopupQuestComplete.IsOpen || PopupGachaEffect.HidesItems;
+        // The end of a quest or a run often raises the level or completes an achievement, and that banner would cover the result. An
+        // achievement for a companion would tell what a card hides.
+        public override bool IsHeldBack =>
+            PopupQuestComplete.IsOpen || PopupDungeonResult.IsOpen || PopupDispatchResult.IsOpen || PopupGachaEffect.HidesItems;
 
         public override void Show()
         {
