@@ -16,7 +16,7 @@ public class KindsTests
         where T : class, ITableRow, new() => table.Take(rows);
 
     /// <summary>A wolf of this level drops a sword for level 5, which can be upgraded. The second raid is harder than the first. A pet
-    /// bites. The shop sells the sword.</summary>
+    /// bites. The shop sells the sword. A buff shows a ring, and a passive skill a flash.</summary>
     static GameTables Make(
         int wolf = 11,
         int upgraded = BetterSword,
@@ -26,7 +26,8 @@ public class KindsTests
         int soldFrom = 5,
         int composed = 0,
         int binding = 0,
-        string feathers = "wing_2"
+        string feathers = "wing_2",
+        string flash = "flash"
     )
     {
         var tables = new GameTables();
@@ -103,6 +104,8 @@ public class KindsTests
                 Prefab = feathers,
             }
         );
+        Fill(tables.StatusEffectTable, new TData_StatusEffect { StatusEffectID = 1, Vfx = "ring" });
+        Fill(tables.SkillPassiveAbilityTable, new TData_SkillPassiveAbility { SkillID = 1, FireVFX = flash });
         Fill(tables.ItemPetSkillTable, new TData_ItemPetSkill { ItemID = Pet, SkillID = bite });
         return tables;
     }
@@ -121,6 +124,7 @@ public class KindsTests
         Assert.Equal("Item", Gap(Make(composed: 1)));
         Assert.Equal("Item", Gap(Make(binding: 1)));
         Assert.Equal("Item", Gap(Make(feathers: "wing_1")));
+        Assert.Equal("SkillPassiveAbility", Gap(Make(flash: "ring")));
     }
 
     [Theory]

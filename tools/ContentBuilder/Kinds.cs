@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Checks that what holds for one member of a kind holds for all: gear, sets, loot, dungeons and tutorials.</summary>
+/// <summary>Checks that what holds for one member of a kind holds for all: gear, sets, loot, dungeons, effects and tutorials.</summary>
 public static class Kinds
 {
     /// <summary>The most levels that a monster may be above the best gear that it drops.</summary>
@@ -25,6 +25,7 @@ public static class Kinds
             .. UselessGoods(tables),
             .. UselessWorks(tables),
             .. SameWings(tables),
+            .. EndlessEffects(tables),
         ];
 
     /// <summary>Monsters within reach of their zone's field boss, who would strike down every hero who hunts them.</summary>
@@ -58,6 +59,25 @@ public static class Kinds
         )
         foreach (var item in same.DistinctBy(NameOf).Skip(1))
             yield return ("Item", $"{item} has the same wings as {same.First()}");
+    }
+
+    /// <summary>Effects of buffs that something else uses. They last until the buff ends, so there nothing would remove them.</summary>
+    static IEnumerable<(string Table, string What)> EndlessEffects(GameTables tables)
+    {
+        var ofBuffs = tables
+            .StatusEffectTable.arrayData.Select(static buff => buff.Vfx)
+            .Where(static effect => effect.Length > 0)
+            .ToHashSet();
+        IEnumerable<(string Table, int Id, string Effect)> uses =
+        [
+            .. tables.AbilityAttackTable.arrayData.Select(static row => ("AbilityAttack", row.AbilityID, row.HitVFX)),
+            .. tables.AbilityAttackTable.arrayData.Select(static row => ("AbilityAttack", row.AbilityID, row.CriticalHitVFX)),
+            .. tables.AbilityTargetBaseTable.arrayData.Select(static row => ("AbilityTargetBase", row.AbilityID, row.ApplyVFX)),
+            .. tables.AbilityTargetBaseTable.arrayData.Select(static row => ("AbilityTargetBase", row.AbilityID, row.TargetVFX)),
+            .. tables.SkillPassiveAbilityTable.arrayData.Select(static row => ("SkillPassiveAbility", row.SkillID, row.FireVFX)),
+        ];
+        return uses.Where(use => ofBuffs.Contains(use.Effect))
+            .Select(static use => (use.Table, $"{use.Id} uses {use.Effect}, which only the end of a buff removes"));
     }
 
     /// <summary>Goods that are sold before a hero can use them.</summary>
