@@ -223,16 +223,16 @@ public class QuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>Around the village, auto battle would bring a grown hero next to nothing.</summary>
-    [Fact]
-    public void AfterTheStoryQuestPlayNamesTheZoneForTheHerosLevel()
+    /// <summary>In the village, auto battle finds nobody. Around it, it would bring a grown hero next to nothing.</summary>
+    [Theory]
+    [InlineData(6, "Aldermoor.")]
+    [InlineData(10, "The Thornwilds.")]
+    public void WithoutAQuestQuestPlayNamesTheZoneForTheHerosLevel(int level, string zone)
     {
-        using var game = new Game(static options =>
-            options.Born = static hero => (hero.Level, hero.Quest, hero.CompletedQuests[24]) = (14, 0, 1)
-        );
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest, hero.CompletedQuests[24]) = (level, 0, 1));
         game.Enter();
         MainUIWnd.instance.SetAutoPlay(true, false);
-        Assert.EndsWith("The Thornwilds.", Game.Text("system_msg/txt_msg"));
+        Assert.EndsWith(zone, Game.Text("system_msg/txt_msg"));
     }
 
     [Fact]

@@ -68,36 +68,43 @@ public sealed class AutoBtnMgr
             QuestFollow.AutoQuest(isQuestNotifyClick);
     }
 
-    /// <summary>Tells a player without a quest what else to do. In a safe area auto battle finds nobody, and in a zone that the hero has
-    /// outgrown he would gain next to nothing. So the text then names the zone for his level.</summary>
+    /// <summary>Tells a player without a quest what else to do: to fight what is near or, if auto battle would find nobody or the zone isn't
+    /// for the hero's level, to choose an enemy in the zone that is.</summary>
     static string WhatElse() =>
-        BattleInfoMgr.instance._isSafetyZone
-        || GExcelTableMgr.ZonePermanentTable.TryGetData(GetCurrentZoneID())?.QuestMaxLevel < GetCurrentLevel()
+        IsMapUseful
+        && (
+            ZoneForLevel != GetCurrentZoneID()
+            || AutoPlayUtil.instance.FixedPos_SearchAttackTargetEntity(GetCurrentPlayerPos(), null) == null
+        )
             ? NameZone("UI_Auto_NoQuest_Left")
             : GetLanguageText("UI_Auto_NoQuest");
 
-    /// <summary>Tells a player why his hero stands still in auto battle, and what to do. Nobody can walk out of a dungeon or a quest's phase,
-    /// but quest play leads the hero to the next enemies there.</summary>
+    /// <summary>Tells a player why his hero stands still in auto battle, and what to do. In a dungeon, quest play leads him to the next
+    /// enemies.</summary>
     public static string WhyIdle() =>
-        !ConstDungeon.IsDungeon(GetCurrentZoneID()) && !GUtilCore.IsPhaseChange() ? NameZone("UI_Pad_NoTarget")
+        IsMapUseful ? NameZone("UI_Pad_NoTarget")
         : MyDungeon.LeadsOn && ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) != eInstanceType.Arena
             ? GetLanguageText("UI_Auto_LeadsOn")
         : GetLanguageText("UI_Pad_NoTarget");
 
-    /// <summary>Text that gives the reason and names the zone with enemies for the hero's level. The map leads nobody out of an elite
-    /// dungeon.</summary>
-    static string NameZone(string reason)
-    {
-        var level = GetCurrentLevel();
-        var zone = ConstDungeon.IsEliteDungeon()
+    /// <summary>Whether the map can lead the hero to other enemies. Nobody can walk out of a dungeon or a quest's phase.</summary>
+    static bool IsMapUseful => !ConstDungeon.IsDungeon(GetCurrentZoneID()) && !GUtilCore.IsPhaseChange();
+
+    /// <summary>The zone with enemies for the hero's level. Hunting grounds only let in heroes of a fitting level, and the map leads nobody
+    /// out of them.</summary>
+    static int ZoneForLevel =>
+        ConstDungeon.IsEliteDungeon()
             ? GetCurrentZoneID()
-            : Array.FindLast(GExcelTableMgr.ZonePermanentTable.arrayData, row => row.IsWorldMap != 0 && row.QuestMinLevel <= level)?.ZoneID;
-        return StringFormatKey(
-            "UI_Auto_Map",
-            GetLanguageText(reason),
-            GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(zone ?? 0)?.Name)
-        );
-    }
+            : Array
+                .FindLast(
+                    GExcelTableMgr.ZonePermanentTable.arrayData,
+                    static row => row.IsWorldMap != 0 && row.QuestMinLevel <= GetCurrentLevel()
+                )
+                ?.ZoneID
+                ?? GetCurrentZoneID();
+
+    static string NameZone(string reason) =>
+        StringFormatKey("UI_Auto_Map", GetLanguageText(reason), GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(ZoneForLevel)?.Name));
 
     static bool Follow(int questId)
     {
