@@ -79,7 +79,11 @@ public class PadTest
         game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text == reason), "the reason", 4);
         // Auto battle also says what to do instead.
         MainUIWnd.instance.OnClick_AutoBattle();
-        game.Until(() => Game.Text("system_msg/txt_msg") == StringFormatKey("UI_Auto_Map", reason, "Aldermoor"), "the way out", 4);
+        game.Until(
+            () => Game.Text("system_msg/txt_msg") == StringFormatKey("UI_Auto_Map", GetLanguageText("UI_Auto_Nobody"), "Aldermoor"),
+            "the way out",
+            4
+        );
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
         BattleInfoMgr.instance._isSafetyZone = false;
         Pad.OnEventExitSafetyZone();

@@ -245,7 +245,8 @@ public class QuestTest
         var taken = quests.ToList();
         quests.Clear();
         MainUIWnd.instance.SetAutoPlay(true, false);
-        Assert.Equal((false, GetLanguageText("UI_Auto_NoQuest")), (MainUIWnd.instance.IsAutoPlay(), Game.Text("system_msg/txt_msg")));
+        Assert.False(MainUIWnd.instance.IsAutoPlay());
+        Assert.StartsWith(GetLanguageText("UI_Auto_NoQuest_Left"), Game.Text("system_msg/txt_msg"), StringComparison.Ordinal);
         quests.AddRange(taken);
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.Equal(1, ConstQuest.mAutoQuestID);

@@ -82,7 +82,7 @@ public sealed class AutoBtnMgr
     /// <summary>Tells a player why his hero stands still in auto battle, and what to do. In a dungeon, quest play leads him to the next
     /// enemies.</summary>
     public static string WhyIdle() =>
-        IsMapUseful ? NameZone("UI_Pad_NoTarget")
+        IsMapUseful ? NameZone("UI_Auto_Nobody")
         : MyDungeon.LeadsOn && ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) != eInstanceType.Arena
             ? GetLanguageText("UI_Auto_LeadsOn")
         : GetLanguageText("UI_Pad_NoTarget");
