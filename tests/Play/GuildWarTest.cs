@@ -158,8 +158,11 @@ public class GuildWarTest
         Assert.False(GuildWarKillInfoNotify.instance.notice.Active);
         Assert.InRange(MyDungeon.LeavesIn, 1, left - 2);
 
+        // A banner would cover the result.
+        PopupUIWnd.instance._popupMessage.UINotify(eNotifyType.ACHIEVEMENT, $"{GExcelTableMgr.MissionTable.arrayData[0].MissionID},0,0");
         game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
         game.Settle(12);
+        Assert.False(PopupUIWnd.instance._popupMessage.IsPresenting);
         game.Tap("PopupGuildWarResult/Result_01/btn_next");
         game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
         game.Tap("PopupGuildWarResult/Result_02/btn_ok");

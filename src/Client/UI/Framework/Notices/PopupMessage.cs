@@ -38,7 +38,11 @@ public sealed class PopupMessage : BasePopup
         // The end of a quest or a run often raises the level or completes an achievement, and that banner would cover the result. An
         // achievement for a companion would tell what a card hides.
         public override bool IsHeldBack =>
-            PopupQuestComplete.IsOpen || PopupDungeonResult.IsOpen || PopupDispatchResult.IsOpen || PopupGachaEffect.HidesItems;
+            PopupQuestComplete.IsOpen
+            || PopupDungeonResult.IsOpen
+            || PopupGuildWarResult.IsOpen
+            || PopupDispatchResult.IsOpen
+            || PopupGachaEffect.HidesItems;
 
         public override void Show()
         {
