@@ -170,14 +170,18 @@ public class ShellTest
             At("spr_zone/txt_zone"),
             At("system_msg/txt_msg")
         );
-        // The name of a place disappears when a window opens.
-        game.Until(() => !notices.IsPresenting, "the end of the banner");
-        notices.UINotify(eNotifyType.ZONE, "The Village Square");
-        game.Settle(0.5);
-        Assert.True(SceneObject.FindActive("PopupMessage/spr_zone") != null);
-        Windows.OpenWindow(eMenuType.Market, true);
-        game.Settle(0.1);
-        Assert.Null(SceneObject.FindActive("PopupMessage/spr_zone"));
+        // The name of a place disappears when a popup or window opens.
+        foreach (var open in (Action[])[() => MainUIWnd.instance.OpenPopup("PopupMail"), () => Windows.OpenWindow(eMenuType.Market, true)])
+        {
+            PopupUIMgr.instance.CloseAllPopup();
+            game.Until(() => !notices.IsPresenting, "the end of the banner");
+            notices.UINotify(eNotifyType.ZONE, "The Village Square");
+            game.Settle(0.5);
+            Assert.True(SceneObject.FindActive("PopupMessage/spr_zone") != null);
+            open();
+            game.Settle(0.1);
+            Assert.Null(SceneObject.FindActive("PopupMessage/spr_zone"));
+        }
         // For each window, the leftmost currency that notices in the top bar don't cover. The long title of the collection leaves them less
         // space.
         foreach (var (menu, currency) in ((eMenuType, int)[])[(eMenuType.Market, 1), (eMenuType.Collection, 0), (eMenuType.Inventory, 2)])

@@ -32,8 +32,8 @@ public sealed class PopupMessage : BasePopup
 
         public bool Names(string text) => IsPlace && value1 == text;
 
-        // The name of a place would cover the texts of a window, and after a dialogue the quest's reward.
-        public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.Holds(eMoment.Window);
+        // The name of a place would cover the texts of a window or popup, and after a dialogue the quest's reward.
+        public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.IsCovered;
 
         // The end of a quest or a run often raises the level or completes an achievement, and that banner would cover the result. An
         // achievement for a companion would tell what a card hides.
