@@ -253,6 +253,41 @@ public class ContestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Pays for the trace of the first wanted hero.</summary>
+    static void Trace(Game game)
+    {
+        PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
+        game.Tap("Wanted_00/btn_trace");
+        game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
+        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
+    }
+
+    /// <summary>Nobody can change the channel during an attack, and auto battle always begins the next one.</summary>
+    [Fact]
+    public void AHuntInAnotherChannelBeginsDuringAutoBattle()
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
+        game.Server.Loop.Do(() =>
+        {
+            foe.Character.Bounty = 30;
+            game.Server.Game.Of<Zones>().MoveTo(foe, game.Server.Game.ZoneOf(20, 1), foe.Position);
+            // An opponent who outlives the test, and does no harm.
+            var target = me.Zone.Monsters.First(static monster => !monster.Dead);
+            (target.Health, me.Health) = (1e6f, 1e6f);
+            game.Server.Game.Of<Movement>().Stand(me, target.Position);
+        });
+        GetCurrentPlayer().SetEntityPosImmediately(me.Position);
+        MainUIWnd.instance.OnClick_AutoBattle();
+        game.Until(static () => GetCurrentPlayer().IsState_Attack(), "a fight", 20);
+        Trace(game);
+        game.Until(static () => GetCurrentPlayer().IsState_MoveChannel(), "the change of channel", 1);
+        game.Until(static () => GetCurrentChannelId() == 1, "his channel", 30);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void AHuntContinuesThroughGates()
     {
@@ -265,17 +300,10 @@ public class ContestTest
             foe.Position = foe.Goal = me.Position - new Vector3(0, 0, 30);
             return foe.Character.Bounty = 30;
         });
-        void Trace()
-        {
-            PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
-            game.Tap("Wanted_00/btn_trace");
-            game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
-            game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
-        }
         // The hunted player is in another channel, so the hero goes there first. A player who walks away meanwhile ends the hunt.
         game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().MoveTo(foe, game.Server.Game.Of<Channels>().Copy(20, 1), foe.Position));
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
-        Trace();
+        Trace(game);
         game.Until(() => GetCurrentPlayer().IsState_MoveChannel(), "the change of channel", 5);
         GameUIWndMgr.instance.CloseAllWindows();
         game.Platform.Next.Held[(int)Key.W] = true;
@@ -283,7 +311,7 @@ public class ContestTest
         game.Platform.Next.Held[(int)Key.W] = false;
         game.Settle(12);
         Assert.Equal(0, GetCurrentChannelId());
-        Trace();
+        Trace(game);
         game.Until(() => GetCurrentChannelId() == 1 && AutoPlayMgr.instance.refrenceCommand.targetCharId == bryn.Id, "his channel", 30);
         // A hero who was sent elsewhere must stay on his way, even if the answer with the hunted player's position arrives just then.
         var auto = AutoPlayMgr.instance;
@@ -291,7 +319,7 @@ public class ContestTest
         auto.SetJourneyModeByTouch(eAutoCommandType.Move, 20, 0, GetCurrentPlayerPos() + new Vector3(4, 0, 0), Vector3.UnitY);
         game.Settle(7);
         Assert.Equal(0, auto.refrenceCommand.targetCharId);
-        Trace();
+        Trace(game);
 
         // The hunted player leaves through a gate, and the hero follows him. The list of wanted players, requested meanwhile, must not stop
         // the hunt.
