@@ -60,6 +60,8 @@ public class SignInTest
         var handle = server.Received;
         Ignore(server, MessageType.packet_req_enter_char);
         game.Create("Ash");
+        game.Settle(15);
+        Assert.True(SceneObject.FindActive("SLOT_CREATE").Get<SlotCreate>().IsBusy);
         // The first time the hero has just been created, the second time he is chosen from the list.
         for (var i = 0; i < 2; i++)
         {

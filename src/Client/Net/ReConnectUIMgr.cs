@@ -72,6 +72,8 @@ public sealed partial class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             yield break;
         _pending = eNetType.None;
         PopupSendAsk.Show(false);
+        // The text about a running request would cover the message box.
+        GameMsgCore.instance.Hide_SystemMsgText();
         var notice = Notices[netType];
         GameMsgCore.instance.Show_SystemMsgBoxKey(
             notice.Title,

@@ -77,7 +77,14 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         Preferences.Set("CharCreated", 1);
         Preferences.Save();
         sPlayPrologue = true;
-        GamePacket.instance.SendReq_EnterChar(User.selectedCharId);
+        _slotCreate.StayLocked();
+        RequestEntry(User.selectedCharId);
+    }
+
+    public void RequestEntry(long charId)
+    {
+        GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_LogIn_Entering_World_Requesting"), new Vector3(0, -60, 0));
+        GamePacket.instance.SendReq_EnterChar(charId);
         AwaitAnswer();
     }
 
@@ -99,7 +106,6 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
             AwaitAnswer();
             return;
         }
-        GameMsgCore.instance.Hide_SystemMsgText();
         ZekoSessionMgr.instance.CloseAll();
         ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectFailed);
     }

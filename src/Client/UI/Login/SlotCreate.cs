@@ -119,6 +119,9 @@ public sealed partial class SlotCreate : Component
 
     void EnableCreate() => SetCreateCharButton(true);
 
+    /// <summary>Called when the hero has been created. The buttons stay locked while he enters the world, which may take long.</summary>
+    public void StayLocked() => Cancel(EnableCreate);
+
     [Callable]
     public void OnClick_CreateChar()
     {

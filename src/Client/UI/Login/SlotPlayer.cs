@@ -207,9 +207,7 @@ public sealed class SlotPlayer : Component
             return;
         }
         CharSelectWnd.instance.SetWorldEnterButton(false);
-        GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_LogIn_Entering_World_Requesting"), new Vector3(0, -60, 0));
-        GamePacket.instance.SendReq_EnterChar(info.char_id);
-        CharSelectWnd.instance.AwaitAnswer();
+        CharSelectWnd.instance.RequestEntry(info.char_id);
     }
 
     // ---- Popups for renaming and deleting, in which the player types a name
