@@ -82,13 +82,26 @@ public sealed class AutoBtnMgr
     /// <summary>Tells a player why his hero stands still in auto battle, and what to do. In a dungeon, quest play leads him to the next
     /// enemies.</summary>
     public static string WhyIdle() =>
-        IsMapUseful ? NameZone("UI_Auto_Nobody")
-        : MyDungeon.LeadsOn && ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) != eInstanceType.Arena
-            ? GetLanguageText("UI_Auto_LeadsOn")
-        : GetLanguageText("UI_Pad_NoTarget");
+        !IsMapUseful ? GetLanguageText(GUtilCore.IsPhaseChange() || MyDungeon.HasGoal ? "UI_Auto_LeadsOn" : "UI_Pad_NoTarget")
+        : WaitsForMonsters ? GetLanguageText("UI_Auto_Waits")
+        : NameZone("UI_Auto_Nobody");
 
     /// <summary>Whether the map can lead the hero to other enemies. Nobody can walk out of a dungeon or a quest's phase.</summary>
     static bool IsMapUseful => !ConstDungeon.IsDungeon(GetCurrentZoneID()) && !GUtilCore.IsPhaseChange();
+
+    /// <summary>Whether the monsters that auto battle has killed here reappear soon.</summary>
+    static bool WaitsForMonsters
+    {
+        get
+        {
+            const float soon = 60;
+            return !BattleInfoMgr.instance._isSafetyZone
+                && ZoneDisposeDataMgr.instance.MOBs.Exists(static spot =>
+                    spot is { AutoRespwan: true, SpawnInterval: <= soon }
+                    && IsInnerDistance(GetCurrentPlayerPos(), spot.Position, GetMyCharInfo()._detectRange)
+                );
+        }
+    }
 
     /// <summary>The zone with enemies for the hero's level. Hunting grounds only let in heroes of a fitting level, and the map leads nobody
     /// out of them.</summary>

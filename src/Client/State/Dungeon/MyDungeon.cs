@@ -158,6 +158,12 @@ public static partial class MyDungeon
                 or eInstanceType.GuildFort_Pillage
             );
 
+    /// <summary>Whether auto play would lead the hero to an objective now. In the arena it fights instead.</summary>
+    public static bool HasGoal =>
+        LeadsOn
+        && ConstDungeon.GetDungeonInstanceType(Here) != eInstanceType.Arena
+        && _dungeonQuestProgressList.Exists(static info => info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK);
+
     public static void AutoDungeonQuest()
     {
         if (!LeadsOn)
@@ -167,7 +173,7 @@ public static partial class MyDungeon
             Auto._autoBtnMgr.OnClick_AutoBattle(true);
             return;
         }
-        if (!_dungeonQuestProgressList.Exists(static info => info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK))
+        if (!HasGoal)
             return;
         // The hero may come here, or revive, with auto battle on. Only one of the two buttons may be lit.
         Auto._autoBtnMgr.SetAutoBattleButtonToggle(false);
