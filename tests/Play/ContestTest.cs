@@ -63,12 +63,13 @@ public class ContestTest
     }
 
     /// <summary>Starts heroes of level 12 in the wilds, far from the safe camp.</summary>
-    static Game InTheWilds() =>
+    static Game InTheWilds(float moreHealth = 0) =>
         new(options =>
             options.Born = character =>
             {
                 (character.Level, character.Zone, character.X, character.Y, character.Z) = (12, 20, 346, 22, 250);
                 character.Items.Find(item => item.Item == 1).Amount = 5000;
+                character.Elixirs[(int)STAT_TYPE.MaxHP] = moreHealth;
             }
         );
 
@@ -266,7 +267,7 @@ public class ContestTest
     [Fact]
     public void AHuntInAnotherChannelBeginsDuringAutoBattle()
     {
-        using var game = InTheWilds();
+        using var game = InTheWilds(moreHealth: 50_000);
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
@@ -274,9 +275,9 @@ public class ContestTest
         {
             foe.Character.Bounty = 30;
             game.Server.Game.Of<Zones>().MoveTo(foe, game.Server.Game.ZoneOf(20, 1), foe.Position);
-            // An opponent who outlives the test, and does no harm.
+            // An opponent who outlives the test.
             var target = me.Zone.Monsters.First(static monster => !monster.Dead);
-            (target.Health, me.Health) = (1e6f, 1e6f);
+            target.Health = 1e6f;
             game.Server.Game.Of<Movement>().Stand(me, target.Position);
         });
         GetCurrentPlayer().SetEntityPosImmediately(me.Position);

@@ -92,6 +92,29 @@ public class PadTest
     }
 
     [Fact]
+    public void AutoBattleSaysThatMonstersWillReappear()
+    {
+        using var game = new Game();
+        game.Enter();
+        Ask(
+            game,
+            static hero =>
+            {
+                foreach (var monster in hero.Zone.Monsters)
+                    (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
+                return 0;
+            }
+        );
+        foreach (
+            var monster in NetObjectMgr.instance.objectCaching.Where(static entity => entity._objectType == eNetObjectType.Monster).ToList()
+        )
+            monster.DespawnEntity();
+        GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(ZoneDisposeDataMgr.instance.MOBs[0].Position));
+        MainUIWnd.instance.OnClick_AutoBattle();
+        game.Until(static () => Game.Text("system_msg/txt_msg") == GetLanguageText("UI_Auto_Waits"), "the reason", 5);
+    }
+
+    [Fact]
     public void AutoPlayRestsWhenManaRunsOut()
     {
         const int rest = 108;
