@@ -35,7 +35,7 @@ public class TourTest
 
     readonly HashSet<long> _met = [];
     Vector3 _place;
-    float _foes;
+    double _foes;
     double _moved;
 
     [Fact]
@@ -144,17 +144,20 @@ public class TourTest
         var me = GetCurrentPlayer().Pos;
         var monsters = game.Server.Loop.Ask(() =>
             HeroOf(game)
-                ?.Zone?.Monsters.Where(static monster => !monster.Dead)
-                .Select(static monster => (monster.ObjectId, monster.Row.EntityID, monster.Position, monster.Health))
+                ?.Zone?.Monsters.Select(static monster =>
+                    (monster.ObjectId, monster.Row.EntityID, monster.Position, monster.Health, monster.BackAt)
+                )
                 .ToList()
         );
-        foreach (var (id, kind, place, _) in monsters ?? [])
+        // The hero may kill a monster so soon after it has appeared that nobody sees it alive here, but then the time of its return changes.
+        var foes = monsters?.Sum(static monster => monster.Health + (double.IsFinite(monster.BackAt) ? monster.BackAt : 0)) ?? 0;
+        monsters?.RemoveAll(static monster => monster.Health <= 0);
+        foreach (var (id, kind, place, _, _) in monsters ?? [])
             if (_met.Add(id))
                 Assert.True(
                     GetDistanceNoY(GetNavPos(place), place) < Slope && Navigation.Path(me, GetNavPos(place), []) == PathStatus.Complete,
                     $"{what}: no way from {me} to {kind} at {place}"
                 );
-        var foes = monsters?.Sum(static monster => monster.Health) ?? 0;
         if (foes != _foes || GetDistanceNoY(me, _place) > 1 || monsters is not { Count: > 0 })
             (_place, _foes, _moved) = (me, foes, Clock.Time);
         if (Clock.Time < _moved + Patience)
