@@ -263,7 +263,7 @@ public class ContestTest
         game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
     }
 
-    /// <summary>Nobody can change the channel during an attack, and auto battle always begins the next one.</summary>
+    /// <summary>A hero can't change the channel during an attack, and auto battle always begins the next one.</summary>
     [Fact]
     public void AHuntInAnotherChannelBeginsDuringAutoBattle()
     {

@@ -418,7 +418,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 // A journey to a monster ends with a fight.
                 if (!Battle(FocusOrSearch()) && IsInnerDistance(GetCurrentPlayer().Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
                 {
-                    // The next monsters appear in seconds, and he won't fight back.
+                    // The next monsters appear in seconds, and my hero won't fight back.
                     if (!_autoBtnMgr.IsAutoBattle())
                         GameMsgCore.Notice("UI_Auto_Arrived");
                     CancelAutoMode();

@@ -6,8 +6,10 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
     public const int MaxCharacters = 4;
     const string StartEffect = "UI_MainUI_Start";
     const float Fade = 0.3f,
-        RewardTime = 3,
-        Patience = 25;
+        RewardTime = 3;
+
+    /// <summary>Seconds without an answer. ReConnectUIMgr waits a little longer before it shows the message.</summary>
+    const float Patience = 25;
 
     /// <summary>A new hero is entering the world: greetings there wait until his intro has ended.</summary>
     public static bool sPlayPrologue;

@@ -97,7 +97,7 @@ public sealed partial class GameZoneScene
         {
             if (GetCurrentPlayer().Is(out var hunter) && !hunter.IsState_MoveChannel())
             {
-                // Nobody can leave during an attack, and auto play always begins the next one.
+                // A hero can't change the channel during an attack, and auto play always begins the next one.
                 if (!ownFight && hunter.IsState_Attack())
                     hunter.MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
                 hunter.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, packet.zone_instance_id, 0, 0, 0);
