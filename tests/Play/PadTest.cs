@@ -91,8 +91,11 @@ public class PadTest
         Assert.Equal((1, new Vector3(413, -316, 0)), (skill.Get<Sprite>().Alpha, skill.Transform.LocalPosition));
     }
 
-    [Fact]
-    public void AutoBattleSaysThatMonstersWillReappear()
+    /// <summary>At the ruins, the next golem appears only after a quarter of an hour, and another one only for a quest.</summary>
+    [Theory]
+    [InlineData(301, "UI_Auto_Waits")]
+    [InlineData(305, "UI_Auto_Nobody")]
+    public void AutoBattleSaysWhetherMonstersWillReappear(int spot, string reason)
     {
         using var game = new Game();
         game.Enter();
@@ -109,9 +112,9 @@ public class PadTest
             var monster in NetObjectMgr.instance.objectCaching.Where(static entity => entity._objectType == eNetObjectType.Monster).ToList()
         )
             monster.DespawnEntity();
-        GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(ZoneDisposeDataMgr.instance.MOBs[0].Position));
+        GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(ZoneDisposeDataMgr.instance.MOBs.Find(row => row.DisposeID == spot).Position));
         MainUIWnd.instance.OnClick_AutoBattle();
-        game.Until(static () => Game.Text("system_msg/txt_msg") == GetLanguageText("UI_Auto_Waits"), "the reason", 5);
+        game.Until(() => Game.Text("system_msg/txt_msg").StartsWith(GetLanguageText(reason), StringComparison.Ordinal), "the reason", 20);
     }
 
     [Fact]

@@ -95,10 +95,12 @@ public sealed class AutoBtnMgr
         get
         {
             const float soon = 60;
+            var called = ZoneDisposeDataMgr.instance.Ambushes;
             return !BattleInfoMgr.instance._isSafetyZone
-                && ZoneDisposeDataMgr.instance.MOBs.Exists(static spot =>
+                && ZoneDisposeDataMgr.instance.MOBs.Exists(spot =>
                     spot is { AutoRespwan: true, SpawnInterval: <= soon }
-                    && IsInnerDistance(GetCurrentPlayerPos(), spot.Position, GetMyCharInfo()._detectRange)
+                    && !called.Contains(spot.DisposeID)
+                    && IsInnerDistance(GetCurrentPlayerPos(), spot.Position, Math.Max(GetMyCharInfo()._detectRange, spot.SpawnRadius))
                 );
         }
     }

@@ -25,6 +25,9 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
     public List<TData_DisposeSafetyVolume> SafetyZones => mPlacement.SafetyZones;
     public List<TData_DisposeNavBlockingVolume> NavBlockingVolumes => mPlacement.NavBlockingVolumes;
 
+    /// <summary>Spot numbers of monsters that appear only when a trigger calls them.</summary>
+    public HashSet<int> Ambushes => mPlacement.Ambushes();
+
     public void ClearAll() => (IsPreloadComplete, mPlacement) = (false, new());
 
     /// <summary>Reads the placement file. If it is invalid, the zone has no placed entities.</summary>
