@@ -42,6 +42,7 @@ public sealed class PopupMessage : BasePopup
             || PopupDungeonResult.IsOpen
             || PopupGuildWarResult.IsOpen
             || PopupDispatchResult.IsOpen
+            || PopupMopUp.IsOpen
             || PopupGachaEffect.HidesItems;
 
         public override void Show()
