@@ -98,7 +98,10 @@ public sealed class CharSelectScene : EventBehaviour
     static void StayHere()
     {
         if (CharSelectWnd.sPlayPrologue)
+        {
             GamePacket.instance.SendReq_CharList();
+            CharSelectWnd.instance.SetCreateCharButton(true);
+        }
         CharSelectWnd.sPlayPrologue = false;
         CharSelectWnd.instance.SetWorldEnterButton(true);
     }
