@@ -174,13 +174,13 @@ public sealed class PopupMarket_ItemInfo : BasePopup
             return;
         if (ConstMarket.GetManageMarketItemList().Count >= (int)ConstDataMgr.GetDesignerConfigValue("MarketSellGoodsMaxNumber", 0))
         {
-            GameMsgCore.instance.Show_GameMsgBoxKey("UI_CommonText_Register", "SVR_ERROR_MARKET_MAX_ITEM_AMOUNT");
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_Market_RegisteredGoods", "SVR_ERROR_MARKET_MAX_ITEM_AMOUNT");
             return;
         }
         var (serial, amount, price) = (mItemInfo.serial_number, mRegisterSetAmount, mRegisterSetPrice);
         var fee = (int)((decimal)ConstDataMgr.GetDesignerConfigValue("MarketSellFees", 0) * 100);
         GameMsgCore.Ask(
-            GetLanguageText("UI_CommonText_Register"),
+            GetLanguageText("UI_Market_RegisteredGoods"),
             StringFormatKey("UI_Market_TradegoodSellPopup_RegistrationMsg", fee),
             () =>
             {
