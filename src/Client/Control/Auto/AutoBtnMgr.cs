@@ -77,7 +77,7 @@ public sealed class AutoBtnMgr
             || AutoPlayUtil.instance.FixedPos_SearchAttackTargetEntity(GetCurrentPlayerPos(), null) == null
         )
             ? NameZone("UI_Auto_NoQuest_Left")
-            : GetLanguageText("UI_Auto_NoQuest");
+            : GetLanguageText(ConstUtil.IsPetRaceZone() ? "UI_Auto_NoQuest_Left" : "UI_Auto_NoQuest");
 
     /// <summary>Tells a player why his hero stands still in auto battle, and what to do. In a dungeon, quest play leads him to the next
     /// enemies.</summary>
@@ -86,8 +86,9 @@ public sealed class AutoBtnMgr
         : WaitsForMonsters ? GetLanguageText("UI_Auto_Waits")
         : NameZone("UI_Auto_Nobody");
 
-    /// <summary>Whether the map can lead the hero to other enemies. Nobody can walk out of a dungeon or a quest's phase.</summary>
-    static bool IsMapUseful => !ConstDungeon.IsDungeon(GetCurrentZoneID()) && !GUtilCore.IsPhaseChange();
+    /// <summary>Whether the map can lead the hero to other enemies. Nobody can walk out of a dungeon or a quest's phase, and at the races the
+    /// map shows no other zone.</summary>
+    static bool IsMapUseful => !ConstDungeon.IsDungeon(GetCurrentZoneID()) && !GUtilCore.IsPhaseChange() && !ConstUtil.IsPetRaceZone();
 
     /// <summary>Whether the monsters that auto battle has killed here reappear soon.</summary>
     static bool WaitsForMonsters
