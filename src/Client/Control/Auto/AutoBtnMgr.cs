@@ -99,7 +99,7 @@ public sealed class AutoBtnMgr
             var called = ZoneDisposeDataMgr.instance.Ambushes;
             return !BattleInfoMgr.instance._isSafetyZone
                 && ZoneDisposeDataMgr.instance.MOBs.Exists(spot =>
-                    spot is { AutoRespwan: true, SpawnInterval: <= soon }
+                    spot is { IsDefaultMonster: true, AutoRespwan: true, SpawnInterval: <= soon }
                     && !called.Contains(spot.DisposeID)
                     && IsInnerDistance(GetCurrentPlayerPos(), spot.Position, Math.Max(GetMyCharInfo()._detectRange, spot.SpawnRadius))
                 );

@@ -224,7 +224,7 @@ sealed partial class Level
                 (record["EntityType"], record["EntityID"], record["IsDefaultMonster"], record["AutoRespwan"]) = (
                     "6",
                     line.Words[1],
-                    "true",
+                    line.Has("unlisted") ? "false" : "true",
                     "true"
                 );
                 Spots();
