@@ -123,6 +123,7 @@ public class ShellTest
         using var game = new Game();
         game.SpareLine("The notices last only seconds, and a disconnect covers them.");
         game.Enter();
+        game.Settle(1);
         var notices = PopupUIWnd.instance._popupMessage;
         game.Until(() => !notices.IsPresenting, "an empty screen");
         notices.UINotify(eNotifyType.LEVEL_UP, "");
