@@ -34,13 +34,19 @@ public class ShopPopupPurchase : BasePopup
     protected virtual void ShowTerms()
     {
         const int preferred = 3;
-        txt_warning.Text = HasLastingDress(mGoodsTable) ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip") : "";
+        txt_warning.Text =
+            !HasLastingDress(mGoodsTable) ? ""
+            : IsOwned(mGoodsTable) ? GetLanguageText("UI_Shop_SecondDress")
+            : GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip");
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         txt_priority.Owner.SetActive(
             mGoodsTable.CurrencyType == (int)eCurrencyType.Currency_BlueTolen
                 && ConstDataMgr.GetDesignerConfigLongValue("PriorityTolenUse", 0) == preferred
         );
     }
+
+    /// <summary>Whether my hero has this item already, and for good.</summary>
+    public static bool IsOwned(TData_Goods goods) => ConstItem.GetItemAmount(goods.ItemID, false, true, true, 0) > 0;
 
     /// <summary>Whether the goods contain a costume that can't be combined into another one. The player is warned about that.</summary>
     public static bool HasLastingDress(TData_Goods goods) =>

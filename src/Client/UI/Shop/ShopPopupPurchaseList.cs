@@ -29,7 +29,12 @@ public sealed class ShopPopupPurchaseList : BasePopup
                 var cell = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
                 cell.Clear();
                 cell.SetGoodsData(goods);
-                GUtil.SetUILabelText(row, "txt_name", GetLanguageText(goods.Name));
+                var name = GetLanguageText(goods.Name);
+                GUtil.SetUILabelText(
+                    row,
+                    "txt_name",
+                    ShopPopupPurchase.IsOwned(goods) ? $"{name} ({GetLanguageText("UI_CommonText_Own")})" : name
+                );
             }
         );
         txt_warning.Text = Array.Exists(mGoodsDataArray, ShopPopupPurchase.HasLastingDress)
