@@ -196,6 +196,24 @@ public class ShopTest
         }
     }
 
+    [Theory, InlineData(1, 1031, 131), InlineData(4, 4013, 52002), InlineData(Offers, 6305, 53011)]
+    public void RentingAgainAddsTime(int shop, int goods, int item)
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        BagTest.Get(game, (1, 5000));
+        for (var times = 1; times <= 2; times++)
+        {
+            GamePacket.instance.SendReq_BuyGoods(goods, shop, false, 1);
+            game.Settle();
+            var lent = Assert.Single(ConstItem.GetCurrentItemList(), held => held.item_id == item);
+            var hours = GExcelTableMgr.GoodsTable.TryGetData(goods).Duration * times;
+            Assert.InRange(lent.expiry_time - GameServer.Stamp, hours * 3600 - 60, hours * 3600);
+            game.Tap("PopupGetItem/BTN/btn_ok");
+            game.Settle();
+        }
+    }
+
     [Fact]
     public void AStoreMissionStartsAfterThePayment()
     {

@@ -42,7 +42,9 @@ public static partial class ConstItem
         foreach (var item in lstItem)
         {
             var held = GetItemInfoBySN(item.serial_number);
-            if (lstGain != null && (held == null ? item.item_idSpecified : held.amount < item.amount))
+            // A second ticket or rental adds its time to the first one.
+            var isLonger = held is { expiry_time: > 0 } && held.expiry_time < item.expiry_time;
+            if (lstGain != null && (held == null ? item.item_idSpecified : isLonger || held.amount < item.amount))
                 lstGain.Add(
                     held == null
                         ? item
@@ -50,7 +52,7 @@ public static partial class ConstItem
                         {
                             item_id = held.item_id,
                             serial_number = held.serial_number,
-                            amount = item.amount - held.amount,
+                            amount = isLonger ? 1 : item.amount - held.amount,
                         }
                 );
             if (held == null)

@@ -26,7 +26,13 @@ public static class Reasons
     public static string? NotExtended(ITEM_INFO item) =>
         !GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id)
             ? GetLanguageText(
-                ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Token } ? "UI_Why_AnotherAddsUp" : "UI_Why_NeverExtended"
+                (eItemType?)ConstItem.GetItemData(item)?.ItemType
+                    is eItemType.Token
+                        or eItemType.Costume
+                        or eItemType.Changeform
+                        or eItemType.Wing
+                    ? "UI_Why_AnotherAddsUp"
+                    : "UI_Why_NeverExtended"
             )
         : !ConstItem.isExtendableItem(item)
             ? StringFormatKey("UI_Why_ExtendedLater", (int)ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0))

@@ -49,7 +49,7 @@ sealed class Belongings : Feature
         var needed = new Dictionary<ITEM_CONTAINER_CATEGORY, long>();
         foreach (var group in things.GroupBy(thing => thing with { Amount = 0 }))
         {
-            if (Tables.ItemTable.TryGetData(group.Key.Item) is not { } row)
+            if (Tables.ItemTable.TryGetData(group.Key.Item) is not { } row || LentOf(character, group.Key) is not null)
                 continue;
             var most = Math.Max(1, row.MaxStackAmount);
             var left = group.Sum(thing => thing.Amount) - StacksFor(character, group.Key).Sum(stack => most - stack.Amount);
@@ -130,14 +130,12 @@ sealed class Belongings : Feature
     {
         var most = Math.Max(1, Tables.ItemTable.TryGetData(thing.Item)!.MaxStackAmount);
         var left = thing.Amount;
-        // A second ticket extends the first one, even if that has expired: the client's windows expect a single one.
-        if (KindOf(thing.Item) == ItemKind.Token && HoursOf(thing) is > 0 and var hours)
-            if (character.Items.Find(item => item.Item == thing.Item && item.Expires > 0) is { } ticket)
-            {
-                ticket.Expires = Math.Max(ticket.Expires, Stamp) + hours * 3600L * left;
-                Note(ticket, changed);
-                return 0;
-            }
+        if (LentOf(character, thing) is { } lent)
+        {
+            lent.Expires = Math.Max(lent.Expires, Stamp) + HoursOf(thing) * 3600L * left;
+            Note(lent, changed);
+            return 0;
+        }
         foreach (var stack in StacksFor(character, thing))
             Fill(stack);
         var free = left > 0 ? FreeIn(character, ContainerOf(thing.Item)) : 0;
@@ -160,6 +158,13 @@ sealed class Belongings : Feature
             Note(stack, changed);
         }
     }
+
+    /// <summary>The ticket that a second one extends, even if it has expired: the client's windows expect a single one. The same applies to
+    /// rented things that a hero can only wear once. A rented mount is extended by itself, and a second one can go on missions.</summary>
+    HeldItem? LentOf(Character character, Thing thing) =>
+        KindOf(thing.Item) is ItemKind.Token or ItemKind.Costume or ItemKind.Shape or ItemKind.Wing && HoursOf(thing) > 0
+            ? character.Items.Find(item => item.Item == thing.Item && item.Expires > 0)
+            : null;
 
     static void Add(Character character, HeldItem item)
     {
