@@ -108,7 +108,8 @@ public sealed partial class LoginUI
             Failed();
     }
 
-    void AwaitAnswer()
+    /// <summary>Called after a request without whose answer the title stays locked.</summary>
+    public void AwaitAnswer()
     {
         Cancel(NotAnswered);
         Delay(NotAnswered, ConnectPatience);
@@ -126,6 +127,7 @@ public sealed partial class LoginUI
         GameMsgCore.instance.Hide_SystemMsgText();
         // The player may have been signed in already, and was only waiting for the list of his heroes.
         mIsLoginAuth = mShowsServers = false;
+        mWaitUI.Owner.SetActive(false);
         Failed();
     }
 

@@ -195,5 +195,9 @@ public sealed class ServerWaitUI : Component
     }
 
     [Callable]
-    public void OnClick_Cancel() => LoginPacket.instance.SendReq_CancelConnect(mServerId);
+    public void OnClick_Cancel()
+    {
+        LoginPacket.instance.SendReq_CancelConnect(mServerId);
+        LoginUI.instance.AwaitAnswer();
+    }
 }
