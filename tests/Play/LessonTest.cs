@@ -99,6 +99,11 @@ public class LessonTest
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (2, 3)) { SeesLessons = true };
         game.Enter();
         game.Settle(5);
+        // The player has looked at the passive skills before.
+        MainUIWnd.instance.OpenMenu(eMenuType.Skill);
+        game.Until(() => SkillUIWnd.instance != null && SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
+        SkillUIWnd.instance.tabs.Choose(1);
+        game.Settle(1);
         GameUIWndMgr.instance.CloseAllWindows();
         game.Settle(1);
         PopupTutorial2.RefreshTutorial(3);

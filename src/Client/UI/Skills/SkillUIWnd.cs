@@ -19,6 +19,9 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
 
     protected override void OnEnabled()
     {
+        // The lesson about skills trains an active one, whatever the player looked at last.
+        if (PopupTutorial2.IsTutorial())
+            _tabType = Active;
         tabs.Choose(_tabType - 1);
         if (Globals.isLockPacket)
             TrackingMgr.instance.ShowNoticePopup("notice_skill");
