@@ -34,10 +34,11 @@ public class ShopPopupPurchase : BasePopup
     protected virtual void ShowTerms()
     {
         const int preferred = 3;
+        var (dress, owned) = (HasLastingDress(mGoodsTable), IsOwned(mGoodsTable));
         txt_warning.Text =
-            !HasLastingDress(mGoodsTable) ? ""
-            : IsOwned(mGoodsTable) ? GetLanguageText("UI_Shop_SecondDress")
-            : GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip");
+            dress ? GetLanguageText(owned ? "UI_Shop_SecondDress" : "UI_Costume_Shop_Compound_ImPossible_Tip")
+            : owned && ConstItem.IsEquipmentType(mGoodsTable.ItemID) ? GetLanguageText("UI_Shop_SecondGear")
+            : "";
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         txt_priority.Owner.SetActive(
             mGoodsTable.CurrencyType == (int)eCurrencyType.Currency_BlueTolen
