@@ -160,10 +160,13 @@ public class MarketTest
         game.Tap("thing");
         game.Tap("btn_regist_market");
         game.Until(() => Game.Text(page + "high/txt_high").Length > 0, "what may be asked now");
+        // The player needn't confirm the number on the pad before he offers the item.
+        game.Tap(page + "btn_price");
+        game.Tap("PopupNumberPad/kmax");
         Offer("btnYES");
         game.Tap("btnOK");
         Assert.Null(SceneObject.FindActive("PopupMarketItemInfo"));
-        Assert.Single(ConstMarket.GetManageMarketItemList());
+        Assert.Equal(typed, GUtilCore.NumberToCommaText(Assert.Single(ConstMarket.GetManageMarketItemList()).unit_price));
     }
 
     [Fact]

@@ -24,6 +24,13 @@ public sealed class PopupNumberPad : BasePopup
         pad.ShowNumberPad(first, max, min, answer, minclear: true);
     }
 
+    /// <summary>Confirms the number if the pad is still open, when the player goes on in the popup beside it.</summary>
+    public static void Accept()
+    {
+        if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad) && pad.Active)
+            pad.Get<PopupNumberPad>().OnClick_Confirm();
+    }
+
     /// <summary>Closes the pad without an answer, when the control it was opened for is no longer visible.</summary>
     public static void Dismiss()
     {

@@ -132,8 +132,11 @@ public sealed class PopupMarket_ItemInfo : BasePopup
 
     /// <summary>The number pad accepts no price above the highest allowed one, because the server would refuse the offer.</summary>
     [Callable]
-    public void OnClick_RegistPrice() =>
+    public void OnClick_RegistPrice()
+    {
+        PopupNumberPad.Accept();
         PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, mItemPriceHigh, OnCallback_ReceivePrice, PadX);
+    }
 
     public void OnCallback_ReceivePrice(long price)
     {
@@ -152,6 +155,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     [Callable]
     public void OnClick_RegistAmount()
     {
+        PopupNumberPad.Accept();
         var most = Math.Max(1, GetRegisterAmountMax(true));
         PopupNumberPad.Ask(most, 1, most, OnCallback_ReceiveAmount, PadX);
     }
@@ -163,7 +167,11 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     }
 
     [Callable]
-    public void OnClick_RegisterAmountMax() => OnCallback_ReceiveAmount(0);
+    public void OnClick_RegisterAmountMax()
+    {
+        PopupNumberPad.Accept();
+        OnCallback_ReceiveAmount(0);
+    }
 
     // ---- Confirming
 
@@ -172,6 +180,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     {
         if (mItemData == null)
             return;
+        PopupNumberPad.Accept();
         if (ConstMarket.GetManageMarketItemList().Count >= (int)ConstDataMgr.GetDesignerConfigValue("MarketSellGoodsMaxNumber", 0))
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_Market_RegisteredGoods", "SVR_ERROR_MARKET_MAX_ITEM_AMOUNT");
