@@ -21,7 +21,8 @@ public sealed class DispatchDetailView : Component
         txt_reward,
         txt_time,
         txt_time_mount,
-        txt_count;
+        txt_count,
+        txt_none;
     public SceneObject reward,
         targets;
     public DispatchScrollItem mount;
@@ -121,6 +122,7 @@ public sealed class DispatchDetailView : Component
         var all = CompanionsOf(CurTab);
         var free = Sorted(all.Where(static item => !GetMyCharInfo().IsCollectionInDispatchMission(item))).ToList();
         txt_count.Text = $"{free.Count} / {all.Count}";
+        txt_none.Owner.SetActive(free.Count == 0 && Status == ConstQuest.DispatchIdle);
         list.Show(free, FillCompanion);
     }
 
