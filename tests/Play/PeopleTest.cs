@@ -197,6 +197,35 @@ public class PeopleTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>A potion gives him half of his health. If he drank one whenever he could, nobody could earn the bounty.</summary>
+    [Fact]
+    public void AWantedBotDrinksSeldomWhileAPlayerFightsHim()
+    {
+        const int potion = 20011;
+        using var game = new Game(options =>
+        {
+            options.People = 200;
+            options.Born = static hero => (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z) = (14, 20, 346, 22, 250);
+        });
+        game.Enter();
+        var (hero, server) = (game.Hero(), game.Server);
+        var (outlaw, until) = (server.Loop.Ask(() => hero.Zone.Players.OfType<Person>().First(PeopleFights.IsOutlaw)), Clock.Time + 25);
+        server.Loop.Ask(() => hero.Character.PkMode = PK_MODE_TYPE.PK_MODE_LAWFUL);
+        game.Until(
+            () =>
+                server.Loop.Ask(() =>
+                {
+                    (hero.Health, outlaw.Health) = (hero.MaxHealth, outlaw.MaxHealth / 4);
+                    hero.Position = hero.Goal = outlaw.Position + new Vector3(1, 0, 0);
+                    outlaw.Recent.Attackers[hero.Character.Id] = Clock.Time;
+                    return Clock.Time > until;
+                }),
+            "a long fight",
+            30
+        );
+        Assert.Equal(98, outlaw.Self.Items.Find(static item => item.Item == potion).Amount);
+    }
+
     /// <summary>Bots change their names now and then, and usually have the old ones again after a restart.</summary>
     [Fact]
     public void FriendsAndGuildMembersKeepTheirNames()

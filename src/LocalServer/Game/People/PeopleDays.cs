@@ -26,6 +26,10 @@ sealed class PeopleDays : Feature
         LongWay = 40;
     public const double LinesApart = 60;
 
+    /// <summary>Seconds between two potions of a bot who fights a player. Without a limit, he would regain health faster than a player of
+    /// his level can take it.</summary>
+    const double PotionsApart = 30;
+
     public double LinesFrom;
     int _longWayIn;
 
@@ -320,8 +324,16 @@ sealed class PeopleDays : Feature
         Halt(person);
         if (Now < person.StrikesAt)
             return;
-        if (person.Health < person.MaxHealth / 2 && Tables.ZoneTable.TryGetData(person.Zone!.Id) is { IsPotionUsable: not 0 })
+        if (
+            person.Health < person.MaxHealth / 2
+            && Now >= person.DrinksAt
+            && Tables.ZoneTable.TryGetData(person.Zone!.Id) is { IsPotionUsable: not 0 }
+        )
+        {
             DrinkPotion(person);
+            if (foe is Player and not Person && person.Zone.Run is null)
+                person.DrinksAt = Now + PotionsApart;
+        }
         Blow(person, foe, basic);
     }
 

@@ -32,6 +32,9 @@ public sealed partial class Person(Inhabitant row, Character self, Action<Person
     public double StrikesAt;
     public int Blow;
 
+    /// <summary>When the bot may drink the next potion.</summary>
+    public double DrinksAt;
+
     /// <summary>Whether somebody has asked the bot to join a dungeon before.</summary>
     public bool WasAsked;
 
