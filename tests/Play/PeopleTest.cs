@@ -226,6 +226,20 @@ public class PeopleTest
         Assert.Equal(98, outlaw.Self.Items.Find(static item => item.Item == potion).Amount);
     }
 
+    [Fact]
+    public void BountyHuntersAttackAWantedPlayer()
+    {
+        using var game = new Game(options =>
+        {
+            options.People = 200;
+            options.Born = static hero =>
+                (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z, hero.PkPoints, hero.Bounty) = (20, 20, 346, 22, 250, -100, 10);
+        });
+        game.Enter();
+        var hero = game.Hero();
+        game.Until(() => game.Server.Loop.Ask(() => hero.Recent.Attackers.Count > 0), "a hunter", 1800);
+    }
+
     /// <summary>Bots change their names now and then, and usually have the old ones again after a restart.</summary>
     [Fact]
     public void FriendsAndGuildMembersKeepTheirNames()

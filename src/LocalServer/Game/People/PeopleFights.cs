@@ -30,7 +30,7 @@ sealed class PeopleFights : Feature
                     person.Task = () =>
                     {
                         // Leave the renegade to players who have come since.
-                        if (!_strikes.AreFoes(person, quarry) || _peopleDays.IsHeroesOwn(person, quarry.Position))
+                        if (!_strikes.AreFoes(person, quarry) || quarry is Person && _peopleDays.IsHeroesOwn(person, quarry.Position))
                         {
                             PeopleDays.Halt(person);
                             _strikes.EndAttacks(person);
@@ -94,13 +94,20 @@ sealed class PeopleFights : Feature
         return nearest;
     }
 
-    /// <summary>A renegade for a bounty hunter to attack, with no player near him.</summary>
-    Person? Quarry(Person hunter) =>
+    /// <summary>Somebody with a bounty on him for a bounty hunter to attack: a player, unless his level is too low, or a bot with no player
+    /// near him.</summary>
+    Player? Quarry(Person hunter) =>
         hunter
-            .Zone!.Players.OfType<Person>()
-            .FirstOrDefault(other =>
-                other.Self.Bounty > 0 && _strikes.AreFoes(hunter, other) && !_peopleDays.IsHeroesOwn(hunter, other.Position)
-            );
+            .Zone!.Players.Where(other =>
+                other.Character!.Bounty > 0
+                && _strikes.AreFoes(hunter, other)
+                && (
+                    other is Person
+                        ? !_peopleDays.IsHeroesOwn(hunter, other.Position)
+                        : other.Character.Level >= hunter.Self.Level - FairPrey
+                )
+            )
+            .MinBy(static other => other is Person);
 
     /// <summary>A renegade killed by a hero leaves the world for a while and returns with a new bounty.</summary>
     public void Banish(Person outlaw)
