@@ -254,6 +254,23 @@ public class ContestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void WhoMakesAmendsIsWantedNoMore()
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var foe = game.Hero("Bryn");
+        game.Server.Loop.Do(() =>
+        {
+            (foe.Character.Bounty, foe.Character.PkPoints) = (30, -1);
+            game.Server.Game.Of<Renegades>().TellWanted(foe.Zone);
+        });
+        game.Until(static () => GetMyCharInfo()._wantedCharInfoList.Count == 1, "a wanted hero");
+        game.Until(static () => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an honest one", 70);
+        Assert.Equal(0, game.Server.Loop.Ask(() => foe.Character.Bounty));
+    }
+
     /// <summary>Pays for the trace of the first wanted hero.</summary>
     static void Trace(Game game)
     {

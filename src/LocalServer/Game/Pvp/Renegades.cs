@@ -144,6 +144,13 @@ sealed class Renegades : Feature
     {
         var character = player.Character!;
         character.PkPoints = Math.Clamp(character.PkPoints + by, Setting("PK_TendencyMin"), Setting("PK_TendencyMax"));
+        // Nobody could earn the bounty on a player who has made amends: the lawful mode forbids attacking him.
+        if (by > 0 && character is { PkPoints: >= 0, Bounty: > 0 } && player is not Person)
+        {
+            character.Bounty = 0;
+            if (player.Zone is { } zone)
+                TellWanted(zone);
+        }
         KeepGrade(player);
         TellStanding(player);
     }
