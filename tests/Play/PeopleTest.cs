@@ -240,6 +240,33 @@ public class PeopleTest
         game.Until(() => game.Server.Loop.Ask(() => hero.Recent.Attackers.Count > 0), "a hunter", 1800);
     }
 
+    [Fact]
+    public void TheBountyIsPaidIfAMonsterIsQuicker()
+    {
+        const int slam = 5024,
+            mark = 50013,
+            coins = 7;
+        using var game = new Game(options =>
+        {
+            options.People = 200;
+            options.Born = static hero => (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z) = (14, 20, 346, 22, 250);
+        });
+        game.Enter();
+        var (hero, server) = (game.Hero(), game.Server.Game);
+        var (price, paid) = game.Server.Loop.Ask(() =>
+        {
+            var outlaw = hero.Zone.Players.OfType<Person>().First(PeopleFights.IsOutlaw);
+            var monster = hero.Zone.Monsters.First(static one => one is { Dead: false, Row.PlayerTargetPKType: 0 });
+            var bounty = outlaw.Self.Bounty;
+            outlaw.Recent.Attackers[hero.Character.Id] = Clock.Time;
+            (outlaw.Position, outlaw.Health) = (monster.Position, 1);
+            for (var i = 0; i < 50 && !outlaw.Dead; i++)
+                server.Of<Feats>().Land(hero.Zone, monster, slam, mark, monster.Position, 3);
+            return (bounty, server.Of<Belongings>().AmountOf(hero.Character, coins));
+        });
+        Assert.Equal((true, price), (price > 0, paid));
+    }
+
     /// <summary>Bots change their names now and then, and usually have the old ones again after a restart.</summary>
     [Fact]
     public void FriendsAndGuildMembersKeepTheirNames()

@@ -109,6 +109,15 @@ sealed class PeopleFights : Feature
             )
             .MinBy(static other => other is Person);
 
+    /// <summary>The player who is fighting this hero, if that is a wanted bot.</summary>
+    public static Player? HunterOf(Player fallen) =>
+        fallen is Person { Zone: { Run: null } zone, Self: { Bounty: > 0 } self }
+            ? zone.Players.Find(player =>
+                player is not Person
+                && (fallen.Recent.Attackers.ContainsKey(player.Character!.Id) || player.Recent.Attackers.ContainsKey(self.Id))
+            )
+            : null;
+
     /// <summary>A renegade killed by a hero leaves the world for a while and returns with a new bounty.</summary>
     public void Banish(Person outlaw)
     {

@@ -10,6 +10,7 @@ sealed class Zones : Feature
     readonly Bosses _bosses = null!;
     readonly Buffs _buffs = null!;
     readonly Channels _channels = null!;
+    readonly Combat _combat = null!;
     readonly Companions _companions = null!;
     readonly Counts _counts = null!;
     readonly Crystals _crystals = null!;
@@ -240,6 +241,12 @@ sealed class Zones : Feature
 
     public void Die(Player player, Creature killer)
     {
+        // Whoever was fighting a wanted bot gets the bounty, even if a monster or its poison was quicker.
+        if (killer is Monster && PeopleFights.HunterOf(player) is { } hunter)
+        {
+            _combat.Beat(hunter, player, null);
+            return;
+        }
         (player.Health, player.Cast) = (0, default);
         _movement.Stand(player, _movement.PlaceOf(player));
         _strikes.EndAttacks(player);
