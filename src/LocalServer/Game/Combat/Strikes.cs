@@ -152,7 +152,7 @@ sealed class Strikes : Feature
         || _peopleDays.AreFellows(player, other)
         || _guilds.GuildOf(player) is { } guild && guild == _guilds.GuildOf(other);
 
-    static bool IsSafe(Zone zone, Vector3 place) =>
+    public static bool IsSafe(Zone zone, Vector3 place) =>
         zone.Placement.SafetyZones.Exists(area =>
             area.IsSafety
             && (

@@ -170,7 +170,11 @@ sealed class PeopleDays : Feature
             .. _people
                 .Inhabitants.Spots.Where(spot => spot.Zone == zone.Id)
                 .Select(spot => new Vector3(spot.Place.X, height, spot.Place.Y))
-                .Where(place => !zone.Players.Exists(other => Geometry.Flat(other.Position, place) < 1.5f)),
+                .Where(place =>
+                    !zone.Players.Exists(other => Geometry.Flat(other.Position, place) < 1.5f)
+                    // Nobody could earn the bounty on a renegade who rests in a safe camp.
+                    && !(PeopleFights.IsOutlaw(person) && Strikes.IsSafe(zone, place))
+                ),
         ];
     }
 
