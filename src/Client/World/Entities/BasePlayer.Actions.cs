@@ -159,6 +159,10 @@ public partial class BasePlayer
             || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON && IsZone_GuildFort(GetCurrentZoneID());
         if (refused)
         {
+            // Auto play begins one fight after another. Whoever wants to go elsewhere should only have to finish this one. A journey is no
+            // fight, and tries again by itself.
+            if (!IsState_Only_IdleOrMove() && !AutoPlayMgr.instance.IsAutoMode(eAutoMode.Journey))
+                StandStill();
             // Makes the list of channels show the present one again.
             Records.Changed(eRecord.Zone);
             GameMsgCore.instance.Show_GameMsgNotice(
