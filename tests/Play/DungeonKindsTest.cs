@@ -450,10 +450,11 @@ public class DungeonKindsTest
         Assert.False(IsToldOfOneLess());
         ConstItem.RemoveMyItem(ConstQuest.GetDispatchInfoById(1).serial_number_list[0]);
         Assert.True(IsToldOfOneLess());
-        missions.CloseDetailView();
         // Companions that have returned meanwhile can't be called back, and keep what they bring.
         DispatchController.CancelDispatch(1);
         game.Until(() => Is(ConstQuest.DispatchFinished), "them back", 320);
+        // The details give way to the list, which shows what they have brought.
+        game.Until(() => !missions._detailView.Owner.Active, "the list", 2);
         // Only players who have switched this notice on get it.
         var told = StringFormatKey(
             "UI_DispatchMission_Msg_FinishNoti",

@@ -58,6 +58,19 @@ public sealed class DispatchDetailView : Component
         mount._OnSelected = OnClickMountSlot;
     }
 
+    protected override void OnEnabled() => Repeat(FollowMission, 1, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    /// <summary>Counts down while the companions are away. Once they are back, the list shows what they have brought.</summary>
+    void FollowMission()
+    {
+        if (Status == ConstQuest.DispatchFinished)
+            DispatchController.instance.CloseDetailView();
+        else if (Status == ConstQuest.DispatchUnderWay)
+            RefreshSettingInfo();
+    }
+
     public void Show(int mission)
     {
         _mission = mission;
