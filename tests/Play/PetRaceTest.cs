@@ -19,7 +19,7 @@ public class PetRaceTest
         game.Enter();
         game.Server.Loop.Do(() =>
         {
-            game.Server.Game.Of<Belongings>().Give(game.Hero(), (tickets, 5));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (tickets, 2));
             game.Server.Game.Of<Zones>().MoveTo(game.Hero(), 300, 0);
         });
         game.Arrive(300);
