@@ -53,8 +53,14 @@ public static partial class ConstItem
     /// <summary>An item's description, followed by the effects of using it.</summary>
     public static string GetDescription(TData_Item row) => Describe(row.Descriptions, row.ItemID);
 
-    /// <summary>A shop item's description, followed by the effects of using the item.</summary>
-    public static string GetDescription(TData_Goods goods) => Describe(goods.Descriptions, goods.ItemID);
+    /// <summary>A shop item's description, followed by the effects of using the item, or by a gem's bonuses.</summary>
+    public static string GetDescription(TData_Goods goods)
+    {
+        var words = Describe(goods.Descriptions, goods.ItemID);
+        return GetGemStatList(null!, goods.ItemID, 1) is { Count: > 0 } stats
+            ? $"{words}\n{BBC_COLOR_GREEN}{GemWork.StatsText(stats)}[-]"
+            : words;
+    }
 
     static string Describe(string words, int itemId) =>
         GetUseText(itemId) is { Length: > 0 } use ? $"{GetLanguageText(words)}\n{BBC_COLOR_GREEN}{use}[-]" : GetLanguageText(words);
