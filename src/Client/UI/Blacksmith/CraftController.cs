@@ -177,7 +177,9 @@ public class CraftController : Component
 
     int Most => _recipe == null ? 0 : ConstCraft.GetMost(_recipe);
     int MostPaid => _recipe == null ? 0 : ConstCraft.GetMostPaid(_recipe);
-    long Cost => (long)_count * _recipe.CostValue;
+
+    // If the materials are missing, the price for one is shown.
+    long Cost => (long)Math.Max(1, _count) * _recipe.CostValue;
 
     void ShowRecipe()
     {
