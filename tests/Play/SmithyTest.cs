@@ -204,6 +204,25 @@ public class SmithyTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void CombiningKeepsTheWorkDoneOnEitherPiece()
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, (1, 50_000), (11202, 1), (11202, 1));
+        var helms = GetMyCharInfo()._itemList.FindAll(item => item.item_id == 11202).ConvertAll(item => item.serial_number);
+        var (plain, sharp) = (Held(game, helms[0]), Held(game, helms[1]));
+        game.Server.Loop.Do(() =>
+        {
+            (plain.Level, sharp.Level, sharp.Enchant) = (5, 5, 8);
+            sharp.Sockets.Add(new(1, GEM_TYPE.GEM_RED));
+        });
+        GamePacket.instance.SendReq_ComposeEquipmentItem(plain.Serial, sharp.Serial);
+        game.Until(() => Has(11203) == 1, "a better helmet");
+        var made = ConstItem.GetItemInfoByItemId(11203);
+        Assert.Equal((8, 1), (made.enchant_level, made.socket_info_list.Count));
+    }
+
     static long Has(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
 
     /// <summary>Does this work in its window, and checks that it takes exactly the materials shown.</summary>

@@ -321,6 +321,9 @@ sealed class Smithy : Feature
             return Work.Refused(Errors.CannotUse);
         if (!_belongings.Take(player.Character!, [(1, row.GoldCost)], spent))
             return Work.Refused(Errors.TooPoor);
+        // It doesn't matter which piece was chosen first: the better sharpening and all sockets are kept.
+        (main.Enchant, main.Forge) = (Math.Max(main.Enchant, sub.Enchant), Math.Max(main.Forge, sub.Forge));
+        main.Sockets.AddRange(sub.Sockets.Skip(main.Sockets.Count));
         // The new piece is worn in every gear set in which one of the two was worn.
         main.Places.AddRange(sub.Places.FindAll(place => main.SlotIn(place.Set) == 0));
         Belongings.Lose(player.Character!, sub, sub.Amount, spent);
