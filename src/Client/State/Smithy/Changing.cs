@@ -95,7 +95,7 @@ public sealed class TabMagicEnhance : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_CostumeMagic(item, amount);
 
     public override bool Repeats => IsChosen && Piece!.equipment_option_list.Count >= (Costume?.MagicEnhanceMaxCount ?? int.MaxValue);
-    public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+    public override string RepeatText => Caption;
 }
 
 /// <summary>Smithy operation: repairs a piece of equipment with a kit. The kit is used up even if the repair fails.</summary>
