@@ -275,4 +275,28 @@ public class GuildFolkTest
         game.Until(() => game.Server.Loop.Ask(() => away.TrueForAll(static fellow => fellow.Character is null)), "their leaving", 90);
         Assert.Empty(game.Lines.Errors);
     }
+
+    /// <summary>Bots spend nearly everything that their bank doesn't protect. The winners still get what the war's window promises.</summary>
+    [Fact]
+    public void AWarWonAgainstBotsPaysWhatItPromises()
+    {
+        using var game = new Game(static options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
+        game.Enter();
+        Found(game, "Embers", GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL);
+        EnterWar(game);
+        ConstGuild._guildWarConditionInfo = null;
+        GamePacket.instance.SendReq_GuildWarfareCondition();
+        game.Until(static () => ConstGuild._guildWarConditionInfo != null, "both sides");
+        var promised = ConstGuild._guildWarConditionInfo.my_guild_warfare_condition_info.reward_gold;
+        var before = ConstGuild.GetGuildGold();
+        game.Server.Loop.Do(() =>
+        {
+            var (match, side) = game.Server.Game.Of<GuildWars>().FightOf(game.Server.Game.Of<Guilds>().GuildOf(game.Hero()))!.Value;
+            match.Foe(side).Buildings[0].Health = 0;
+        });
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
+        game.Until(() => ConstGuild.GetGuildGold() > before, "the spoils", 10);
+        Assert.Equal((true, before + promised), (promised > 0, ConstGuild.GetGuildGold()));
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -72,7 +72,8 @@ sealed class GuildWarEnds : Feature
     /// <summary>Whether a guild took part. Bots' guilds always do.</summary>
     bool Came(GuildSide side) => side.Warriors.Count > 0 || _guildFolk.IsLedByFolk(side);
 
-    /// <summary>Moves the winner's prize from the loser's treasury. It is never more than the loser has.</summary>
+    /// <summary>Moves the winner's prize from the loser's treasury. It is never more than the loser has, except that players get the whole
+    /// prize from a bots' guild: bots spend nearly all that their bank doesn't protect, so there would be nothing to win.</summary>
     void Take(GuildSide winner, GuildSide loser)
     {
         if (_guilds.GuildBy(winner.Guild) is not { } victor || _guilds.GuildBy(loser.Guild) is not { } victim)
@@ -82,16 +83,20 @@ sealed class GuildWarEnds : Feature
             _guildWars.OpenOf(victim),
             loser.Standing == 0 ? _guildWars.PlunderOf(victim, loser) : default
         );
-        (winner.Gold, winner.Aether) = (Math.Min(worth.Gold, open.Gold), Math.Min(worth.Aether, open.Aether));
+        var most = _guildFolk.HasHeroes(winner) && !_guildFolk.HasHeroes(loser) ? (Gold: long.MaxValue, Aether: long.MaxValue) : open;
+        (winner.Gold, winner.Aether) = (Math.Min(worth.Gold, most.Gold), Math.Min(worth.Aether, most.Aether));
         (winner.BonusGold, winner.BonusAether) = (
-            Math.Min(bonus.Gold, open.Gold - winner.Gold),
-            Math.Min(bonus.Aether, open.Aether - winner.Aether)
+            Math.Min(bonus.Gold, most.Gold - winner.Gold),
+            Math.Min(bonus.Aether, most.Aether - winner.Aether)
         );
-        (loser.Gold, loser.Aether) = (-winner.Gold - winner.BonusGold, -winner.Aether - winner.BonusAether);
+        (loser.Gold, loser.Aether) = (
+            -Math.Min(winner.Gold + winner.BonusGold, open.Gold),
+            -Math.Min(winner.Aether + winner.BonusAether, open.Aether)
+        );
         victim.guild_currency_info.guild_gold += loser.Gold;
         victim.guild_currency_info.guild_dark_aether += loser.Aether;
-        victor.guild_currency_info.guild_gold -= loser.Gold;
-        victor.guild_currency_info.guild_dark_aether -= loser.Aether;
+        victor.guild_currency_info.guild_gold += winner.Gold + winner.BonusGold;
+        victor.guild_currency_info.guild_dark_aether += winner.Aether + winner.BonusAether;
     }
 
     void Conclude(GuildMatch match, GuildSide side, GuildSide? winner)
