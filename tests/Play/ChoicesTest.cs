@@ -197,7 +197,7 @@ public class ChoicesTest
         game.Settle();
         Assert.Equal(before, Tolens());
         game.Tap("btnYES");
-        game.Until(() => Tolens() == before - 150, "what both cost");
+        game.Until(() => Tolens() == before - 15, "what both cost");
         GameUIWndMgr.instance.CloseAllWindows();
 
         // Opening the same boxes again, after their price has risen.
