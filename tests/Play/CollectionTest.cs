@@ -289,6 +289,32 @@ public class CollectionTest
         Assert.Equal(new HiddenLooks(false, true, false, false), kept.Hides);
     }
 
+    /// <summary>A slime gives 12 experience, and the set 1 % more.</summary>
+    [Fact]
+    public void ABonusOfOnePercentCountsForSmallRewards()
+    {
+        const int slimes = 500;
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 6);
+        game.Enter();
+        var me = game.Hero();
+        long Earned() =>
+            game.Server.Loop.Ask(() =>
+            {
+                var (sum, slime) = (0L, me.Zone!.Monsters.First(static monster => monster.Row is { Level: 2, MonsterGradeType: 1 }));
+                for (var n = 0; n < slimes; n++)
+                {
+                    me.Character!.Experience = 0;
+                    game.Server.Game.Of<Spoils>().Share(me, slime);
+                    sum += me.Character.Experience;
+                }
+                return sum;
+            });
+        var plain = Earned();
+        Give(game, "Ash", (Boar, 1), (Dollop, 1), (Nipper, 1));
+        game.Until(static () => GetMyCharInfo().GetStatValue(STAT_TYPE.ExpRate) > 0, "the village's friends");
+        Assert.True(Earned() > plain * 1.005);
+    }
+
     [Fact]
     public void ABoughtMountCompletesASetBesideAnExpiredOne()
     {

@@ -38,18 +38,21 @@ sealed class Spoils : Feature
         );
     }
 
+    /// <summary>Rounds up as often as the fraction says. Otherwise a bonus of a few percent would add nothing to small rewards.</summary>
+    int Rounded(double amount) => (int)(amount + Random.NextDouble());
+
     void Reward(Player player, Monster monster, double share)
     {
         var character = player.Character!;
         // Monsters far below the hero's level give little experience and gold. Otherwise hunting the weakest would pay best.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);
         var luck = _companions.Luck(character);
-        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * (luck.Experience + player.Stats[STAT_TYPE.ExpRate]) * share);
-        var gold = (int)(
+        var experience = Math.Max(1, Rounded(monster.Row.RewardExp * lesson * (luck.Experience + player.Stats[STAT_TYPE.ExpRate]) * share));
+        var gold = Rounded(
             Random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1)
-            * lesson
-            * (luck.Gold + player.Stats[STAT_TYPE.GoldRate])
-            * share
+                * lesson
+                * (luck.Gold + player.Stats[STAT_TYPE.GoldRate])
+                * share
         );
         var finds = Runs.LootShare(player);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
