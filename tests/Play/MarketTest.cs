@@ -551,7 +551,7 @@ public class MarketTest
     }
 
     /// <summary>Otherwise players could make gold from nothing, by buying from traders and selling on the market or the other way
-    /// round.</summary>
+    /// round. And nobody buys at the price that the market proposes if a trader asks less.</summary>
     [Fact]
     public void MarketPricesLeaveNoProfitWithTraders()
     {
@@ -563,16 +563,11 @@ public class MarketTest
         {
             var level = row.ItemType >= 15 ? 1 : 0;
             var first = server.Prices.FirstPriceOf(new() { Item = row.ItemID, Level = level });
-            var asked = server
-                .Tables.GoodsTable.arrayData.Where(goods =>
-                    goods.ItemID == row.ItemID && goods is { CurrencyType: 1, Amount: 1, Duration: 0 }
-                )
-                .Select(goods => goods.Price)
-                .DefaultIfEmpty(int.MaxValue)
-                .Min();
+            var asked = server.Prices.TraderAsks(new HeldItem { Item = row.ItemID, Level = level });
             var paid = server.Prices.TraderPays(new() { Item = row.ItemID, Level = level }, 1);
-            if (first <= paid || first > asked)
-                wrong.Add($"{row.ItemID} {row.Name}: the trader pays {paid} and asks {asked}, the market begins at {first}");
+            var proposed = Prices.FairPrice(first);
+            if (first <= paid || proposed > asked)
+                wrong.Add($"{row.ItemID} {row.Name}: traders pay {paid} and ask {asked}, the market takes {first} and proposes {proposed}");
             if (server.Tables.MarketItemListTable.TryGetData(row.ItemID)?.SubCategoryID != row.MarketGoodsID)
                 wrong.Add($"{row.ItemID} {row.Name} lies in two places");
             if (ConstMarket.CalculateFirstPrice(new() { item_id = row.ItemID, equipment_level = level }) != first)

@@ -123,7 +123,8 @@ sealed class MarketFolk : Feature
             {
                 Id = Accounts.NewId(),
                 Item = item,
-                Price = least + (long)(least * Random.NextDouble() * 0.25),
+                // Nobody would buy what a trader sells for less.
+                Price = Math.Max(least, (long)Math.Min(least * (1 + Random.NextDouble() * 0.25), Prices.TraderAsks(item))),
                 State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
                 Since = Stamp - age,
             }
