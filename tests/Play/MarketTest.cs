@@ -69,6 +69,47 @@ public class MarketTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>The average price is asked for by item, level and enchantment only. If sales with gems counted, nobody would buy a plain
+    /// piece at the price that the market then proposes for it.</summary>
+    [Fact]
+    public void GemsDoNotRaiseThePriceProposedForPlainGear()
+    {
+        const int sword = 10103;
+        using var game = new Game(options =>
+        {
+            Rich(options);
+            options.People = 1;
+        });
+        game.Enter();
+        var server = game.Server;
+        foreach (var gem in (int[])[40203, 0])
+        {
+            BagTest.Get(game, (sword, 1));
+            var held = ConstItem.GetItemInfoByItemId(sword);
+            var least = server.Loop.Ask(() =>
+            {
+                var item = Belongings.Held(game.Hero(), held.serial_number);
+                item.Sockets = gem > 0 ? [new(0, GEM_TYPE.GEM_RED, gem, 1)] : [];
+                return server.Game.Prices.FirstPriceOf(item);
+            });
+            ConstMarket.ClearMarketPriceInfo();
+            ConstMarket.AskPrice(held);
+            game.Until(() => ConstMarket.GetMarketCurPriceInfo(held) != null, "the usual price");
+            var proposed = Math.Max(least, ConstMarket.GetMarketCurPriceInfo(held).current_price);
+            GamePacket.instance.SendReq_RegisterMarketItem(held.serial_number, 1, proposed);
+            game.Until(() => server.Loop.Ask(() => server.Accounts.Realm.Market.Offers.Exists(offer => offer.Seller != 0)), "an offer");
+            server.Loop.Advance(1200);
+            var sold = server.Loop.Ask(() => server.Accounts.Realm.Market.Offers.Single(offer => offer.Seller != 0).Sold);
+            Assert.Equal((gem, 1), (gem, sold));
+            game.Settle();
+            GamePacket.instance.SendReq_CollectMarketPayment([
+                .. ConstMarket.GetManageMarketItemList().Select(static offer => offer.market_item_id),
+            ]);
+            game.Until(() => ConstMarket.GetManageMarketItemList().Count == 0, "an empty stall");
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+    }
+
     [Fact]
     public void WhatIsBoughtForTolensCannotBeOffered()
     {

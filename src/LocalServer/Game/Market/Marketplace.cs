@@ -7,9 +7,9 @@ public sealed class Market
 {
     public List<Offer> Offers { get; set; } = [];
 
-    /// <summary>The last prices at which players' offers were sold, by item, level and enchantment. Older versions stored those of bots'
-    /// offers, too, as "Sales".</summary>
-    [JsonPropertyName("HeroSales")]
+    /// <summary>The last prices at which players' offers without gems were sold, by item, level and enchantment. Older versions stored those
+    /// with gems, too, as "HeroSales", and before that also those of bots' offers, as "Sales".</summary>
+    [JsonPropertyName("PlainSales")]
     public Dictionary<string, List<long>> Sales { get; set; } = [];
 
     /// <summary>When the market's bots last looked at all offers, on the server's clock.</summary>
@@ -386,6 +386,9 @@ sealed class Marketplace : Feature
 
     void RememberPrice(Offer offer)
     {
+        // Averages are kept by item, level and enchantment only, so a price with gems would count for plain gear.
+        if (offer.Item.Sockets.Exists(static socket => socket.Gem > 0))
+            return;
         var sales = Market.Sales.TryGetValue(KeyOf(offer.Item), out var known) ? known : Market.Sales[KeyOf(offer.Item)] = [];
         sales.Add(offer.Price);
         if (sales.Count > RememberedSales)
