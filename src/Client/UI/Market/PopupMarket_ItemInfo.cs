@@ -98,7 +98,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     void SetPopup_RegisterCurPrice(long curPrice)
     {
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
-        mItemPriceHigh = Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX);
+        // The average price leaves out gems, so the lowest price of gear with gems may be above it.
+        mItemPriceHigh = Math.Min(ConstMarket.GetMarketCurPrice_HighLow(Math.Max(curPrice, mItemPriceLow), true), REGISTER_PRICE_MAX);
         txt_high.Text = GUtilCore.NumberToCommaText(mItemPriceHigh);
         if (!mIsPriceChosen)
             mRegisterSetPrice = curPrice;
