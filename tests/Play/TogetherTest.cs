@@ -154,6 +154,12 @@ public class TogetherTest
         PopupPartyUI.OpenManagement();
         game.Tap("MemberBoard/btn_promote");
         Assert.StartsWith($"{party}.", cole.Hear<PACKET_NTF_CHAT>().message, StringComparison.Ordinal);
+        // A player whom the leader has blocked can't join.
+        GamePacket.instance.SendReq_AddBlockPlayer(cole.Id, "");
+        game.Until(() => GetMyCharInfo().IsTargetExistBlockList(cole.Id), "a block");
+        Assert.NotEqual(0, Join(cole));
+        GamePacket.instance.SendReq_RemoveBlockPlayer(cole.Id);
+        game.Until(() => !GetMyCharInfo().IsTargetExistBlockList(cole.Id), "his pardon");
         Assert.Equal(0, Join(cole));
         game.Until(() => ConstParty.GetPartyCount() == 3, "a party of three");
         game.Until(() => SceneObject.FindActive("MemberBoard/list/grid").Transform.ChildCount >= 3, "a row for each");

@@ -123,7 +123,7 @@ sealed class Parties : Feature
                 var party = All.Find(party => party.Id == request.party_id);
                 var error =
                     party is null ? Errors.NotListed
-                    : party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE ? Errors.Declines
+                    : party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE || Bars(party, player) ? Errors.Declines
                     : PartyOf(player) is not null ? Errors.Taken
                     : IsFull(party) ? Errors.Full
                     : _stats.PowerOf(player.Character!) < party.Option.require_power ? Errors.TooWeak
@@ -265,6 +265,10 @@ sealed class Parties : Feature
 
     public bool IsFull(Party party) => party.Members.Count >= PlacesOf(party.Option);
 
+    /// <summary>Whether the party's leader has blocked this player.</summary>
+    bool Bars(Party party, Player player) =>
+        Online(party.Members[0]) is { Character: { } leader } && leader.Blocked.ContainsKey(player.Character!.Id);
+
     static bool Suits(Party party, PARTY_OPTION wanted) =>
         party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC
         && (wanted.match_id == 0 || wanted.match_id == party.Option.match_id);
@@ -404,7 +408,10 @@ sealed class Parties : Feature
                 if (
                     player.Seeks is { } wanted
                     && All.Find(party =>
-                        Suits(party, wanted) && !IsFull(party) && _stats.PowerOf(player.Character!) >= party.Option.require_power
+                        Suits(party, wanted)
+                        && !IsFull(party)
+                        && !Bars(party, player)
+                        && _stats.PowerOf(player.Character!) >= party.Option.require_power
                     )
                         is { } found
                 )
