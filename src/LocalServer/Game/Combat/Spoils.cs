@@ -11,8 +11,9 @@ sealed class Spoils : Feature
     readonly Quests _quests = null!;
     readonly Runs _runs = null!;
 
-    /// <summary>Each further player in a party raises its total reward by this share.</summary>
-    const double EachMore = 0.25;
+    /// <summary>Each further player in a party raises its total reward by this share. Two who hunt in one place defeat only some 1.5 times as
+    /// many monsters as one, so with much less each would earn more alone.</summary>
+    const double EachMore = 0.5;
 
     public void Share(Player victor, Monster monster)
     {
