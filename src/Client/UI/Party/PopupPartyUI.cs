@@ -171,11 +171,9 @@ public sealed class PartyMemberBoard : Component
             ConstParty.IsMyPartyLeader(member.char_id)
         );
         SocialRows.ShowWho(row, member.class_id, member.level, member.name);
-        GUtil.SetUILabelText(
-            row,
-            "txt_place",
-            GExcelTableMgr.ZoneTable.TryGetData(member.zone_id) is { } zone ? GetLanguageText(zone.Name) : ""
-        );
+        // The server tells a member's new zone only to the others.
+        var place = id == GetMyCharInfo()._charId ? GetCurrentZoneID() : member.zone_id;
+        GUtil.SetUILabelText(row, "txt_place", GExcelTableMgr.ZoneTable.TryGetData(place) is { } zone ? GetLanguageText(zone.Name) : "");
         GUtilCore.SetActive(row, "btn_leader", isLeader || leads);
         GUtil.SetUISpriteAtlasSpr(row, "btn_leader/icon", "MainUI_Atlas2", isLeader ? "20_icon_leader" : "20_icon_leader_give");
         GUtilCore.SetActive(row, "btn_remove", leads && !isLeader);
