@@ -35,7 +35,7 @@ public class TravelTest
         game.Until(() => !AutoPlayMgr.instance.IsAutoMode(), "its end", 60);
         Assert.Contains(
             SceneObject.FindActive("PopupMessage").GetAllInChildren<Label>(),
-            static label => label.Text == GetLanguageText("GameMsgNotice_Move_EliteDungeon_MoveFail")
+            static label => label.Text == GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO")
         );
     }
 

@@ -155,7 +155,7 @@ public sealed partial class AutoPlayMgr
                 return;
             if (!Walk(command.targetPos) && !nav.reservedNavRun && IsOutOfReach(command))
             {
-                GameMsgCore.Notice("GameMsgNotice_Move_EliteDungeon_MoveFail");
+                GameMsgCore.Notice("SVR_ERROR_ZONE_CANNOT_GO");
                 CancelAutoMode();
                 return;
             }
