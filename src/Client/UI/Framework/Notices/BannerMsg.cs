@@ -200,7 +200,12 @@ public sealed class BannerMsg : Component
         mTxtBannerMsgCount.Transform.Parent.LocalPosition = new(back.Width / 2 - 6, 14, 0);
         spr_zone.Alpha = _isNarrow ? 0 : 1;
         if (_isNarrow)
+        {
+            // Without buttons there is only one row.
+            if (_now.Type == eNotifyType.BANNER_NOT_BTN)
+                mTxtBannerNormalMsg.Transform.LocalPosition = mTxtBannerNormalMsg.Transform.LocalPosition with { Y = 0 };
             return;
+        }
         if (spr_zone.Owner.Active)
         {
             var room = spr_zone.Width + 8;
