@@ -429,6 +429,42 @@ public class QuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void AGamepadTalksAndTakesTheReward()
+    {
+        using var game = new Game();
+        game.Enter();
+        var quest = ConstQuest.GetMainQuestProgressInfo().quest_id;
+        PressPadBeside(game, 2001, () => ConstQuest.GetMainQuestProgressInfo().quest_id != quest);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>Hesk waits where wolves roam.</summary>
+    [Fact]
+    public void AGamepadTalksAlthoughEnemiesAreNear()
+    {
+        using var game = new Game();
+        game.Enter();
+        PressPadBeside(game, 2006, static () => Moment.Holds(eMoment.Talk));
+    }
+
+    static void PressPadBeside(Game game, int person, Func<bool> done)
+    {
+        game.Settle(3);
+        game.Platform.Next.Pads = ["Gamepad"];
+        var place = ZoneDisposeDataMgr.instance.NPCs.Find(row => row.EntityID == person).Position;
+        GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(place + new Vector3(2, 0, 0)));
+        game.Settle(1);
+        for (var i = 0; i < 30 && !done(); i++)
+        {
+            game.Platform.Next.Held[(int)Key.Pad0] = true;
+            game.Settle(0.1);
+            game.Platform.Next.Held[(int)Key.Pad0] = false;
+            game.Settle(0.6);
+        }
+        Assert.True(done());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Functions for interacting with nearby NPCs, objects to gather and gates.</summary>
 public static class Nearby
 {
-    const float Reach = 12;
+    const float Reach = 12,
+        Beside = 4;
 
     /// <summary>Lets my hero walk to the entity and interact with it. Returns false if that isn't possible.</summary>
     public static bool Approach(BaseEntity entity)
@@ -50,6 +51,18 @@ public static class Nearby
                 best = entity;
         }
     }
+
+    /// <summary>Whether <see cref="Interact"/> would talk or gather, and not lead through a gate, although the enemy may be attacked. A person
+    /// comes first if my hero stands beside him, and the enemy farther away.</summary>
+    public static bool ComesBefore(BaseEntity foe) =>
+        Nearest(IsMeant, Reach).Is(out var entity)
+        && entity._entityType != eEntityType.Portal
+        && (
+            foe == null
+            || entity._entityType == eEntityType.NPC
+                && GetDistanceNoY(GetCurrentPlayer().Pos, entity.Pos) is < Beside and var away
+                && away < GetDistanceNoY(GetCurrentPlayer().Pos, foe.Pos)
+        );
 
     static void Go(BaseEntity entity)
     {

@@ -74,7 +74,11 @@ public sealed class PlayerInput : Component
         // The skill buttons on the screen read the other buttons of the gamepad themselves.
         if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00))
             return;
-        if (BattleInfoMgr.instance._isSafetyZone)
+        // It also talks, if there is nobody to attack.
+        if (
+            BattleInfoMgr.instance._isSafetyZone
+            || !AutoPlayMgr.instance.IsAutoMode(eAutoMode.RepeatNormalAttack) && Nearby.ComesBefore(SkillPad.NearestFoe)
+        )
             Nearby.Interact();
         else
             UseSlot(1);

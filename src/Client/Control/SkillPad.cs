@@ -118,7 +118,8 @@ public static class SkillPad
             .SkillActiveAbilityTable.TryGetDataListById(skillId)
             ?.Exists(static hit => GExcelTableMgr.AbilityRecoverResourceTable.TryGetData(hit.AbilityID) is { ResourceType: Mana }) == true;
 
-    static BaseEntity NearestFoe =>
+    /// <summary>The enemy that my hero would attack.</summary>
+    public static BaseEntity NearestFoe =>
         AutoPlayUtil.instance.GetFocusEntityAttackable().Is(out var focus) ? focus : AutoPlayUtil.instance.SearchAttackTargetEntity(null);
 
     /// <summary>Starts or stops the repeated basic attack.</summary>

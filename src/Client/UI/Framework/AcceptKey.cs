@@ -7,6 +7,9 @@ public sealed class AcceptKey : Component
     /// was opened to type into.</summary>
     public bool ReadsNothing;
 
+    /// <summary>Makes the gamepad's button for dialogues press it, too.</summary>
+    public bool EndsTalk;
+
     static int _pressedAt;
 
     static void ResetStatics() => _pressedAt = 0;
@@ -30,7 +33,7 @@ public sealed class AcceptKey : Component
         if (
             Pressed
             || TextInput.AnyFocused && !IsTyped
-            || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
+            || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter) && !(EndsTalk && GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00))
             || !PopupUIMgr.instance.IsInFront(this)
             // Only system messages lie in front of the black screen.
             || PowerSavingMgr.IsSaving && !SMsgBox.instance.IsActive()
