@@ -99,7 +99,12 @@ public sealed class PC_Settings_ShortCut : Component
         (_cancel, _apply) = (GUtilCore.GetChild<Button>(Owner, "Buttons/BtnCancel"), GUtilCore.GetChild<Button>(Owner, "Buttons/BtnApply"));
     }
 
-    protected override void OnEnabled() => InitUnitList();
+    // Keys that wait for the Apply button are still there after a look at the other tab, or when the popup opens again.
+    protected override void OnEnabled()
+    {
+        if (!bIsChanged)
+            InitUnitList();
+    }
 
     protected override void OnDisabled() => OnClickKeyChange(null);
 
@@ -249,9 +254,8 @@ public sealed class PC_Settings_ControlMode : Component
     {
         (_normal, _expert) = (Owner.Find("NormalMode/Selected"), Owner.Find("ExpertMode/Selected"));
         (_cancel, _apply) = (GUtilCore.GetChild<Button>(Owner, "Buttons/BtnCancel"), GUtilCore.GetChild<Button>(Owner, "Buttons/BtnApply"));
+        InitUI();
     }
-
-    protected override void OnEnabled() => InitUI();
 
     public void InitUI()
     {
