@@ -93,6 +93,11 @@ sealed class MemberPages(LocalGame game)
             <input name="id" maxlength="20" value="{WebUtility.HtmlEncode(id)}" autofocus></label></p>
             <p><label>{(korean ? "비밀번호 (8자 이상)" : "Password, 8 characters or more")}<br>
             <input name="password" type="password" maxlength="200"></label></p>
+            <p>{(
+                korean
+                    ? "비밀번호를 꼭 기억해 두세요. 아무도 찾아 드릴 수 없으며, 로그아웃한 뒤에는 비밀번호 없이 캐릭터를 플레이할 수 없습니다."
+                    : "Remember it well: nobody can look it up, and once you have signed out, you can't play your heroes without it."
+            )}</p>
             <p><button>{(korean ? "가입" : "Sign up")}</button></p></form>
             """
         );
