@@ -109,6 +109,10 @@ public sealed class MinimapFieldMark : Component
     }
 
     protected override void OnTap() => Calling.Call(mController, "SelectMark", this);
+
+    /// <summary>The quest icon stands above the mark: a click on the ground there would lead my hero past the person.</summary>
+    [Callable]
+    public void OnClick_Quest() => OnTap();
 }
 
 /// <summary>Row of the list beside a zone's map.</summary>
