@@ -209,7 +209,9 @@ public class PeopleTest
         });
         game.Enter();
         var (hero, server) = (game.Hero(), game.Server);
-        var (outlaw, until) = (server.Loop.Ask(() => hero.Zone.Players.OfType<Person>().First(PeopleFights.IsOutlaw)), Clock.Time + 25);
+        var until = Clock.Time + 25;
+        // A weaker one could fall in between.
+        var outlaw = server.Loop.Ask(() => hero.Zone.Players.OfType<Person>().Where(PeopleFights.IsOutlaw).MaxBy(one => one.MaxHealth)!);
         server.Loop.Ask(() => hero.Character.PkMode = PK_MODE_TYPE.PK_MODE_LAWFUL);
         game.Until(
             () =>
