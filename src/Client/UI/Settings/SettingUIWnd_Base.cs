@@ -20,7 +20,11 @@ public abstract class SettingUIWnd_Base : Component
         mContainer = GUtilCore.GetChild<Table>(Owner, "ScrollView/UITable");
     }
 
-    protected override void OnEnabled() => Refresh();
+    protected override void OnEnabled()
+    {
+        Refresh();
+        mScrollView.ResetPosition();
+    }
 
     /// <summary>Adds the descriptions of all rows in their order.</summary>
     protected abstract void SetElementData();
