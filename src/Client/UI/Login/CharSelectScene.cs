@@ -44,17 +44,17 @@ public sealed class CharSelectScene : EventBehaviour
         return true;
     }
 
-    static bool Accepted(int result)
+    static bool Accepted(int result, GameMsgCore.CALLBACK refused = null)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
         if (result != 0)
-            GameMsgCore.instance.Show_ErrorMsgBox(result);
+            GameMsgCore.instance.Show_ErrorMsgBox(result, refused);
         return result == 0;
     }
 
     static void RecvAck_CreateChar(PACKET_ACK_CREATE_CHAR packet)
     {
-        if (!Accepted(packet.result))
+        if (!Accepted(packet.result, static (_, _) => CharSelectWnd.instance.AskName()))
         {
             CharSelectWnd.instance.SetCreateCharButton(true);
             return;

@@ -116,6 +116,8 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
 
     public void SetCreateCharButton(bool enable) => _slotCreate.SetCreateCharButton(enable);
 
+    public void AskName() => _slotCreate.AskName();
+
     public static string ClassKey(ePlayerClassId id) =>
         "Class_" + (id is > ePlayerClassId.Unknown and < ePlayerClassId.Max ? id : ePlayerClassId.Slayer);
 

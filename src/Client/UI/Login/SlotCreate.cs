@@ -70,7 +70,7 @@ public sealed partial class SlotCreate : Component
         mIsFirstClothes = !mIsFirstClothes;
         GUtilCore.SetActive(Owner, "LEFT/btn_clothes/spr_select", mIsFirstClothes);
         Hero.ChangeClothes();
-        _inputNickName.Focused = true;
+        AskName();
     }
 
     [Callable]
@@ -81,7 +81,7 @@ public sealed partial class SlotCreate : Component
         mHeadType = headType;
         Dress();
         Look(near: true);
-        _inputNickName.Focused = true;
+        AskName();
     }
 
     [Callable]
@@ -91,10 +91,12 @@ public sealed partial class SlotCreate : Component
             return;
         mIsHideHelmet = !mIsHideHelmet;
         Dress();
-        _inputNickName.Focused = true;
+        AskName();
     }
 
     // ---- The name and the request
+
+    public void AskName() => _inputNickName.Focused = true;
 
     [Callable]
     public void Input_CharNameChanged() => RefreshCreateButton();
@@ -134,7 +136,7 @@ public sealed partial class SlotCreate : Component
                 "UI_CharacterSelection_Create_Error_Title",
                 // The text about valid characters would be wrong for a banned word.
                 IsBanWordByName(name) ? "SVR_ERROR_CHAR_WRONG_NAME" : "UI_Char_NameRule",
-                callback: (_, _) => _inputNickName.Focused = true
+                callback: (_, _) => AskName()
             );
             return;
         }
