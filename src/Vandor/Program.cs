@@ -138,6 +138,8 @@ static int Play(string[] args)
         Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold")!);
         GLog.UseLog = options.ContainsKey("--verbose");
         Startup.Prepare();
+        if (width is null)
+            SettingUIOptions.UseResolution();
         if (options.TryGetValue("--link", out var link))
             TrackingMgr.instance.OnReceiveDeeplinkDataAndroid(link);
         Scenes.Load(stage ?? "SplashScene");

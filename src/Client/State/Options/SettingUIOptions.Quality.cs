@@ -65,6 +65,12 @@ public static partial class SettingUIOptions
     public static void LoadOptionInfo_EnterGameZone()
     {
         SetValue(GRAPHIC_QUALITY, _graphicQuality);
+        UseResolution();
+    }
+
+    /// <summary>Applies the player's resolution, or the default if the screen has become too small for it.</summary>
+    public static void UseResolution()
+    {
         var sizes = ResolutionManager.instance;
         sizes.MakeResolutionList(ResolutionManager.UsualWidth);
         if (_graphicResolution < 0 || _graphicResolution >= sizes.FullscreenResolutions.Count)
