@@ -162,6 +162,7 @@ sealed class PeopleAnswers : Feature
                 && !_peopleParties.HasPlan(other)
                 && _parties.PartyOf(other) is null
                 && Math.Abs(self.Level - leader.Character!.Level) <= LevelsApart
+                && _peopleParties.CanKeepUp(other, leader)
                 && _stats.PowerOf(self) >= party.Option.require_power
             )
             .OrderBy(other => other.Zone != leader.Zone)

@@ -188,11 +188,19 @@ sealed class PeopleParties : Feature
 
     static List<Person> Around(Player hero) => hero.Zone?.Players.OfType<Person>().Where(static person => !person.Dead).ToList() ?? [];
 
+    /// <summary>Whether the bot's level is high enough for every party dungeon that the player's level opens to him. Otherwise he would keep
+    /// the whole party out.</summary>
+    public bool CanKeepUp(Person person, Player hero) =>
+        !Array.Exists(
+            Tables.ZoneInstanceDifficultyTable.arrayData,
+            row => row.IsPartyJoinable != 0 && row.MinEnterLevel <= hero.Character!.Level && row.MinEnterLevel > person.Self.Level
+        );
+
     /// <summary>The free bot whose level is nearest invites the player into a party.</summary>
     Person? InviteAlong(Player hero)
     {
         var host = Around(hero)
-            .Where(person => person.Row.Trade == Trade.Stroller && _parties.PartyOf(person) is null)
+            .Where(person => person.Row.Trade == Trade.Stroller && _parties.PartyOf(person) is null && CanKeepUp(person, hero))
             .MinBy(person => Math.Abs(person.Self.Level - hero.Character!.Level));
         if (host is not null && _parties.PartyOf(hero) is null)
             _people.Do(host, new PACKET_REQ_INVITE_PARTY { target_char_name = hero.Character!.Name });
