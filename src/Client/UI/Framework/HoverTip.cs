@@ -62,6 +62,7 @@ public sealed class HoverTipView : Component
     Panel _panel;
     HoverTip _of;
     double _since;
+    string _words;
     bool _cameByItself;
 
     protected override void OnCreated()
@@ -98,10 +99,10 @@ public sealed class HoverTipView : Component
                 _panel.Alpha = _of == null ? _panel.Alpha - Clock.Delta / Fade : 0;
             return;
         }
-        if (_panel.Alpha == 0)
+        // The words can change while the tip is shown: the reason for a grey button may have ended.
+        if (_panel.Alpha == 0 || _of.Text != _words)
             Write();
-        if (txt.Text.Length > 0)
-            _panel.Alpha += Clock.Delta / Fade;
+        _panel.Alpha = txt.Text.Length > 0 ? _panel.Alpha + Clock.Delta / Fade : 0;
     }
 
     void Write()
@@ -114,6 +115,7 @@ public sealed class HoverTipView : Component
                 ? ""
                 : KeyboardShortCutManager.instance.GetKeyString(_of.key)
         );
+        _words = words;
         txt.Overflow = Overflow.GrowBoth;
         txt.Text = key.Length == 0 ? words : $"{words}  [ffd27a]{key.ToUpperInvariant()}[-]";
         if (txt.PrintedSize.X > Widest)
