@@ -44,12 +44,23 @@ public class ReturnsTest
 
     static bool IsHunted(Game game) => game.Hero() is var hero && hero.Zone.Monsters.Exists(monster => monster.Target == hero);
 
-    [Theory, InlineData("waits", 40), InlineData("moves", 10), InlineData("uses a skill", 10)]
+    [Theory]
+    [InlineData("waits", 40)]
+    [InlineData("moves", 10)]
+    [InlineData("uses a skill", 10)]
+    [InlineData("returns from a dungeon", 40)]
     public void MonstersOverlookAHeroWhoHasJustEntered(string what, int seconds)
     {
         var home = Directory.CreateTempSubdirectory("vandor-entry");
         using (var game = AmongWolves(home))
         {
+            if (what == "returns from a dungeon")
+            {
+                DungeonUIWnd.QuickStart(GoldMine, 1);
+                game.Arrive(GoldMine, "the dungeon");
+                GamePacket.instance.SendReq_LeaveDungeon();
+                game.Arrive(10, "the way back");
+            }
             var health = game.Hero().Health;
             game.Settle(40);
             Assert.Equal((false, health), (IsHunted(game), game.Hero().Health));

@@ -26,7 +26,7 @@ public partial class Player
     /// <summary>Whether the player has just signed in and the client doesn't know his hero's state yet.</summary>
     public bool IsBack;
 
-    /// <summary>Whether the hero has moved, used a skill or changed zones since he entered the world.</summary>
+    /// <summary>Whether the hero has moved, used a skill or changed zones since he entered the world or returned from an instance.</summary>
     public bool HasActed;
 
     /// <summary>Monsters overlook the hero until this time, unless he has acted.</summary>
@@ -106,6 +106,10 @@ sealed class Returns : Feature
             player.ReadyAt.TryAdd(skill, Now + Math.Min(longest, (ready - Milliseconds) / 1000.0));
         }
     }
+
+    /// <summary>Lets monsters overlook the hero for a while, until he acts. Any fight that he was in has ended.</summary>
+    public void Overlook(Player player) =>
+        (player.HasActed, player.OverlookedUntil, player.Character!.LeftFightAt) = (false, Now + OverlookedFor, 0);
 
     /// <summary>Sends what a client doesn't know after signing in. It assumes that every hero is alive and has no cooldowns.</summary>
     public void GoOnWaiting(Player player)

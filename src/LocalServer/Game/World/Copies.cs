@@ -107,6 +107,8 @@ sealed class Copies : Feature
                 new(way.X, way.Y, way.Z),
                 reason
             );
+        // Monsters may have come to his place meanwhile, and the window of dungeons opens again and hides them.
+        _returns.Overlook(player);
     }
 
     public void StandUp(Player player)
