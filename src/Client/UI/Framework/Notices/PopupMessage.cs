@@ -164,7 +164,8 @@ public sealed class PopupMessage : BasePopup
         foreach (var (path, left) in _lines)
             if (!_showsOthers && path is not (SystemLine or BattleLine))
                 continue;
-            else if (left > Clock.Delta)
+            // A boss's warning is of no use to a fallen hero, and would cover what he has lost.
+            else if (left > Clock.Delta && !(path == BattleLine && PopupRevival.IsOpen))
                 _lines[path] = left - Clock.Delta;
             else
                 HideLine(path);
