@@ -411,7 +411,8 @@ sealed class Parties : Feature
                         Suits(party, wanted)
                         && !IsFull(party)
                         && !Bars(party, player)
-                        && _stats.PowerOf(player.Character!) >= party.Option.require_power
+                        && !player.Character!.Blocked.ContainsKey(party.Members[0])
+                        && _stats.PowerOf(player.Character) >= party.Option.require_power
                     )
                         is { } found
                 )

@@ -161,7 +161,8 @@ sealed class PeopleAnswers : Feature
                 && !PeopleFights.IsOutlaw(other)
                 && !_peopleParties.HasPlan(other)
                 && _parties.PartyOf(other) is null
-                && Math.Abs(self.Level - leader.Character!.Level) <= LevelsApart
+                && !leader.Character!.Blocked.ContainsKey(self.Id)
+                && Math.Abs(self.Level - leader.Character.Level) <= LevelsApart
                 && _peopleParties.CanKeepUp(other, leader)
                 && _stats.PowerOf(self) >= party.Option.require_power
             )

@@ -200,7 +200,12 @@ sealed class PeopleParties : Feature
     Person? InviteAlong(Player hero)
     {
         var host = Around(hero)
-            .Where(person => person.Row.Trade == Trade.Stroller && _parties.PartyOf(person) is null && CanKeepUp(person, hero))
+            .Where(person =>
+                person.Row.Trade == Trade.Stroller
+                && _parties.PartyOf(person) is null
+                && !hero.Character!.Blocked.ContainsKey(person.Self.Id)
+                && CanKeepUp(person, hero)
+            )
             .MinBy(person => Math.Abs(person.Self.Level - hero.Character!.Level));
         if (host is not null && _parties.PartyOf(hero) is null)
             _people.Do(host, new PACKET_REQ_INVITE_PARTY { target_char_name = hero.Character!.Name });
