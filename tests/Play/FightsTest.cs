@@ -131,7 +131,7 @@ public partial class FightsTest
         }
         Write($"threes{hero}.txt", table);
         double Felled(Drinks drinks) => felled.Where(one => one.Drinks == drinks).Average(static one => one.Packs);
-        Assert.True(Felled(Drinks.InTime) > 4 && Felled(Drinks.Nothing) < 4.7, table.ToString());
+        Assert.True(Felled(Drinks.InTime) > 4 && Felled(Drinks.Nothing) < Felled(Drinks.InTime), table.ToString());
 
         static long Potions() =>
             ConstItem.GetCurrentItemList().Where(static item => item.item_id is 20001 or 20011).Sum(static item => item.amount);
