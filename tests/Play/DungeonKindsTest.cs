@@ -410,7 +410,8 @@ public class DungeonKindsTest
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => GetCurrentPlayer().IsState_Only_IdleOrMove(), "a pause between two blows", 20);
         game.Tap("btn_leave_ground");
-        game.Arrive(10, seconds: 15);
+        UntilUnhurt(game, static () => GetCurrentZoneID() == 10, "the way back", 15);
+        game.Arrive(10);
         Assert.Empty(game.Lines.Errors);
     }
 
