@@ -66,6 +66,10 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             _giveUp($"{NeedsGraphics}\n{line}");
         if (_giveUp is not null && line.Contains(NoScreen))
             _giveUp($"The screen can't be reached.\n{line}");
+        if (_giveUp is not null && line.Contains(NoLibrary))
+            _giveUp(
+                $"No window could be opened: libX11 is missing. On Debian and Ubuntu, install it with: sudo apt-get install libgl1\n{line}"
+            );
         if (level >= (int)TraceLogLevel.Error)
             Log.Error(line);
         else
@@ -78,6 +82,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     // Error codes: OpenGL isn't available, its version is too old, or there is no suitable pixel format.
     static readonly string[] NoGraphics = ["Error: 65542", "Error: 65543", "Error: 65545"];
     const string NoScreen = "Error: 65550";
+    const string NoLibrary = "Failed to load Xlib";
     static Action<string>? _giveUp;
 
     static void HearDevice(string line)
