@@ -265,6 +265,24 @@ public class TravelTest
         Assert.Equal((Wilds, eAutoMode.None), (GetCurrentZoneID(), AutoPlayMgr.instance.autoMode));
     }
 
+    /// <summary>On foot, he would fight them, too. Otherwise he stands among them until they have killed him.</summary>
+    [Fact]
+    public void AHeroTeleportedToEnemiesInTheNextZoneFightsThem()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, (2, 1000));
+        MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
+        var map = MinimapUIWnd2.instance.map;
+        map.Show(true, Wilds);
+        map.SelectMark(map.GetAllInChildren<MinimapFieldMark>().First(static mark => mark._iconType == eMinimapIconType.Monster));
+        GameUIWndMgr.instance.CloseWindow();
+        game.Until(() => MainUIWnd.instance.TeleportUI.btn.Active, "the offer of a teleport", 5);
+        MainUIWnd.instance.TeleportUI.OnClick();
+        game.Arrive(Wilds, seconds: 30);
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "a fight", 20);
+    }
+
     /// <summary>The page of the other player must not stay open: it would cover the shop.</summary>
     [Fact]
     public void AHeroWithoutTolensIsShownTheShop()

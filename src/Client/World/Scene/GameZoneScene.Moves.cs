@@ -51,6 +51,7 @@ public sealed partial class GameZoneScene
             ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}");
             return;
         }
+        var teleports = _teleports;
         _teleports = false;
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
         GetMyCharInfo().SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
@@ -70,6 +71,9 @@ public sealed partial class GameZoneScene
             if (ConstQuest.mAutoQuestID > 0)
                 ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
             _followsStory = AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay();
+            // His journey goes on there, as it does behind a gate. Otherwise he would stand idle among the enemies to whom it leads.
+            if (teleports && AutoPlayMgr.instance.IsAutoMode(eAutoMode.Journey))
+                AutoPlayMgr.instance.BackupCurrentMode();
             AutoPlayMgr.instance.CancelAutoMode();
             // From here on no packet is handled until the new zone is ready. LoadLevelMgr closes the popups.
             LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByWarpZone");
