@@ -434,10 +434,16 @@ public class ContestTest
         );
         Assert.Equal(lowest, offered.Select(static one => one.basic_info.char_id));
         Assert.Equal(offered.OrderBy(static one => one.battle_power), offered);
-        // The strongest opponent offered is never far above the hero's own rank.
-        var places = game.Server.Loop.Ask(() => game.Server.Game.Of<People>().Everybody.Count());
-        Assert.InRange(offered[0].ranking_id, places - 5, places);
-        Assert.InRange(offered[^1].ranking_id, places * 2 / 3, places);
+
+        // A hero who reaches the highest level meets opponents as strong as before.
+        var hero = game.Hero("Bryn").Character;
+        float Strength(int level)
+        {
+            game.Server.Loop.Ask(() => (hero.Level, hero.Arena.Points) = (level, 1500));
+            return bryn.Ask<PACKET_ACK_RANKING_INFO>(new PACKET_REQ_RANKING_INFO())
+                .ranking_arena_list.Average(static one => one.battle_power);
+        }
+        Assert.InRange(Strength(top) / Strength(top - 1), 0.75, 1.25);
     }
 
     /// <summary>Starts a hero in front of the arena. With 20,000 additional damage he wins every match.</summary>

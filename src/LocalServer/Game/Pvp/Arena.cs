@@ -269,22 +269,18 @@ sealed class Arena : Feature
 
     static int PointsFor(int power, int best) => (int)((long)BestPoints * Math.Min(power, best) / best);
 
-    /// <summary>Gives the bots their first standings, by battle power. Bots of the highest level are spread evenly over all points, so that
-    /// a player who gets there always finds an opponent just above him.</summary>
+    /// <summary>Gives the bots their first standings, by battle power. The scale is the same at all levels, so that a hero who reaches the
+    /// highest one meets opponents as strong as those before.</summary>
     public void SeedArena()
     {
-        var all = _people.Selves.Values.Select(self => (Self: self, Power: _stats.PowerOf(self))).OrderBy(static one => one.Power).ToList();
-        var (best, grown) = (all.Count > 0 ? all[^1].Power : 1, all.FindAll(one => IsGrown(one.Self)));
-        foreach (var one in all)
-        {
-            var (self, step) = (one.Self, grown.IndexOf(one));
+        var best = BestPower;
+        foreach (var self in _people.Selves.Values)
             self.Arena = new()
             {
-                Points = step < 0 ? PointsFor(one.Power, best) : BestPoints * step / Math.Max(1, grown.Count - 1),
+                Points = PointsFor(_stats.PowerOf(self), best),
                 Matches = 20 + (int)(self.Id % 40),
                 Wins = (int)((20 + self.Id % 40) * (35 + self.Id % 30) / 100),
                 Streak = (int)(self.Id % 4),
             };
-        }
     }
 }
