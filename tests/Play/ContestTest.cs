@@ -37,6 +37,7 @@ public class ContestTest
         game.Tap("main_tabs/tab_guild");
         game.Until(() => Own("txt_name") == guild.guild_basic_info.guild_name, "its row");
         game.Tap("main_tabs/tab_general");
+        game.Until(() => Own("txt_guild") == guild.guild_basic_info.guild_name, "my guild in my own row");
         game.Tap("sub_tabs/tab_2");
         game.Until(() => Own("txt_ranking") == "31", "his place by level");
         var player = game.Hero();

@@ -13,6 +13,7 @@ public static class ConstRanking
     static int baseServerId;
     static long baseCharId,
         baseGuildId;
+    static string? baseName;
 
     /// <summary>Category that the window shows. Changing it resets IsRefused, which belongs to the previous one.</summary>
     public static RANKING_CATEGORY curSelectCategory
@@ -23,7 +24,7 @@ public static class ConstRanking
 
     static void ResetStatics()
     {
-        (curSelectCategory, baseServerId, baseCharId, baseGuildId) = (RANKING_CATEGORY.RANKING_BATTLE_POWER, 0, 0, 0);
+        (curSelectCategory, baseServerId, baseCharId, baseGuildId, baseName) = (RANKING_CATEGORY.RANKING_BATTLE_POWER, 0, 0, 0, null);
         Clear();
     }
 
@@ -40,13 +41,13 @@ public static class ConstRanking
     public static bool IsOfGuilds(RANKING_CATEGORY category) =>
         category is RANKING_CATEGORY.RANKING_GUILD_TOTAL or RANKING_CATEGORY.RANKING_GUILD_WARFARE;
 
-    /// <summary>Clears the rankings if the server, the hero or his guild has changed.</summary>
+    /// <summary>Clears the rankings if the server, the hero, his name or his guild has changed.</summary>
     public static void CheckServerId()
     {
-        var now = (GetCurrentServerId(), GetMyCharInfo()._charId, GetCurrentGuildID());
-        if (now == (baseServerId, baseCharId, baseGuildId))
+        var now = (GetCurrentServerId(), GetMyCharInfo()._charId, GetCurrentGuildID(), GetMyCharInfo()._charName);
+        if (now == (baseServerId, baseCharId, baseGuildId, baseName))
             return;
-        (baseServerId, baseCharId, baseGuildId) = now;
+        (baseServerId, baseCharId, baseGuildId, baseName) = now;
         Clear();
     }
 

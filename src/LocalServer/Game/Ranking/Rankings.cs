@@ -83,9 +83,14 @@ sealed class Rankings : Feature
         }
         if (!_ranks.TryGetValue(category, out var ranks))
             _ranks.Add(category, ranks = RankPlayers(category));
-        answer.ranking_top_list.AddRange(ranks.Take(BestShown));
         if (ranks.Find(entry => entry.basic_info.char_id == player.Character!.Id) is { } mine)
+        {
+            // His place is that of the last count, but a new name or guild is shown at once.
+            mine.basic_info.char_name = player.Character!.Name;
+            mine.guild_name = _guilds.GuildOf(player)?.guild_basic_info.guild_name ?? "";
             answer.ranking_self = mine;
+        }
+        answer.ranking_top_list.AddRange(ranks.Take(BestShown));
         return answer;
     }
 
