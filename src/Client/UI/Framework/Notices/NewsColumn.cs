@@ -19,8 +19,10 @@ public sealed class NewsColumn : Component
     /// <summary>How many mission lines fit above the title of the highest popup.</summary>
     const int LinesAboveTitles = 2;
 
-    /// <summary>Widths of the lines in the top bar, and how much wider their faded backgrounds are.</summary>
+    /// <summary>Widths of the lines and the rolling text in the top bar, and how much wider the lines' faded backgrounds are. A rolling
+    /// text can be read in less space, and stays too long to cover a currency.</summary>
     const int Narrowest = 300,
+        NarrowestRolling = 140,
         Narrow = 330,
         Fade = 70;
 
@@ -35,7 +37,7 @@ public sealed class NewsColumn : Component
         _backsBelow = [];
     float[] _placesBelow = [];
     bool[] _stood = [];
-    int _width;
+    (int Line, int Rolling) _widths;
 
     /// <summary>Horizontal offset of an entry from the middle of the screen. In the top bar it stays clear of the currencies if the title
     /// leaves it enough space.</summary>
@@ -47,9 +49,10 @@ public sealed class NewsColumn : Component
         return Math.Max(Math.Min(BesideTitle, right - width / 2f), left + width / 2f);
     }
 
-    /// <summary>Width of the lines in the top bar; 0 without it.</summary>
-    static int WidthInBar =>
-        PopupTopMenu.IsShown ? (int)Math.Clamp(PopupTopMenu.FreeSpace.Right - PopupTopMenu.FreeSpace.Left, Narrowest, Narrow) : 0;
+    /// <summary>Widths of the lines and of the rolling text in the top bar; 0 without it.</summary>
+    static (int Line, int Rolling) WidthsInBar => PopupTopMenu.IsShown ? (WidthFrom(Narrowest), WidthFrom(NarrowestRolling)) : default;
+
+    static int WidthFrom(int least) => (int)Math.Clamp(PopupTopMenu.FreeSpace.Right - PopupTopMenu.FreeSpace.Left, least, Narrow);
 
     protected override void OnCreated()
     {
@@ -62,7 +65,7 @@ public sealed class NewsColumn : Component
 
     protected override void OnLateUpdate()
     {
-        if (_width != WidthInBar)
+        if (_widths != WidthsInBar)
             Fit();
         // A lesson points at buttons of the main screen, which must stay free.
         var covered = Moment.IsCovered && (PopupTopMenu.IsShown || !Moment.IsLesson);
@@ -83,7 +86,7 @@ public sealed class NewsColumn : Component
                 // Use the height of all lines, so that the entry doesn't jump out of the top bar when a second line appears.
                 if (covered && top > UnderTitles && top - (lines == null ? high : LinesAboveTitles * NotifyLines.Height) < PopupTitles)
                     top = UnderTitles;
-                var x = OffsetOf(entry.Get<BannerMsg>() == null ? _width : _backs[i].Width);
+                var x = OffsetOf(lines == null ? _backs[i].Width : _widths.Line);
                 Put(entry, x, top - (lines == null ? high : NotifyLines.Height) / 2, glides: _stood[i]);
                 top -= high + Gap;
             }
@@ -103,8 +106,8 @@ public sealed class NewsColumn : Component
 
     void Fit()
     {
-        _width = WidthInBar;
-        var widths = _width > 0 ? (Rolling: _width, Line: _width, Back: _width + Fade) : Wide;
+        _widths = WidthsInBar;
+        var widths = _widths.Line > 0 ? (_widths.Rolling, _widths.Line, Back: _widths.Line + Fade) : Wide;
         for (var i = 0; i < column.Length; i++)
             if (column[i].Get<NotifyLines>().Is(out var lines))
                 lines.SetWidth(widths.Line, widths.Back);
