@@ -35,10 +35,11 @@ public sealed class PopupMessage : BasePopup
         // The name of a place would cover the texts of a window or popup, and after a dialogue the quest's reward.
         public override bool Lasts => !IsPlace || !Moment.Holds(eMoment.Talk) && !Moment.IsCovered;
 
-        // The end of a quest or a run often raises the level or completes an achievement, and that banner would cover the result. An
-        // achievement for a companion would tell what a card hides.
+        // The end of a quest or a run often raises the level or completes an achievement, and that banner would cover the result, or what
+        // the lesson after it explains. An achievement for a companion would tell what a card hides.
         public override bool IsHeldBack =>
             PopupQuestComplete.IsOpen
+            || Moment.IsLesson
             || PopupDungeonResult.IsOpen
             || PopupGuildWarResult.IsOpen
             || PopupDispatchResult.IsOpen
