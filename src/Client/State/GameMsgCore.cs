@@ -154,6 +154,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         [1] = "UI_CommonText_NotEnoughGold",
         [2] = "UI_CommonText_NotEnoughBlueTolen",
         [3] = "UI_CommonText_NotEnoughGoldTolen",
+        [4] = "UI_CommonText_NotEnoughAether",
         [5] = "UI_CommonText_NotEnoughMileage",
         [6] = "UI_CommonText_NotEnoughFriendPoint",
         [8] = "UI_CommonText_NotEnoughGuildCoin",

@@ -132,7 +132,8 @@ public sealed partial class ActiveSkillInfoBoard : Component
                 : mine == null ? GetLanguageText("UI_Skill_NotLearned_UseTip")
                 : !open ? GetLanguageText("UI_CommonText_MaxLevel")
                 : next.RequireLevel > GetCurrentLevel() ? StringFormatKey("UI_Item_Level", next.RequireLevel)
-                : GetLanguageText("UI_Smithy_NoMaterials")
+                : (ByBook ? null : Reasons.Unpaid(next.ItemID_1, next.Cost_1) ?? Reasons.Unpaid(next.ItemID_2, next.Cost_2))
+                    ?? GetLanguageText("UI_Smithy_NoMaterials")
         );
 
         var slot = mine == null ? 0 : ConstSkill.GetSkillSlot(mSkillData.SkillID, ConstSkill.GetCurrentSkillGroupNo());
