@@ -104,6 +104,11 @@ public class SkillsTest
 
         // The strongest skill is trained with books.
         list.SelectSkillId(LastDance);
+        // A click on the book tells what it is, and leaves its picture.
+        var picture = board.spr_cost_1.SpriteName;
+        game.Click("Board/spr_cost_1");
+        Assert.Contains("Warden", Game.Text("PopupTooltip/Tooltip/Desc/txt_common_desc"));
+        Assert.Equal(picture, board.spr_cost_1.SpriteName);
         game.Tap("Board/btn_train");
         game.Tap("PopupUseSale/popup/frame/btn_ok");
         game.Until(() => LevelOf(LastDance) == 2 && !ConstItem.IsHaveItem(23001), "a book read");

@@ -157,6 +157,10 @@ public sealed partial class ActiveSkillInfoBoard : Component
         if (row == null)
             return;
         GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
+        // Under the pointer, a button shows its own sprite again.
+        if (icon.Get<Button>().Is(out var button))
+            button.NormalSprite = row.IconSprite;
+        HoverTip.Set(icon.Owner, () => $"{ConstItem.GetItemColorName(row)}\n{PopupTooltip.DescriptionOf(row, null)}");
         var held = ConstItem.GetItemAmount(itemId, true, true, true, 0);
         amount.Text = ByBook ? $"{held}/{cost}" : GUtilCore.NumberToCommaText(cost);
         amount.Color = held >= cost ? COLOR_WHITE : COLOR_LIGHTRED;
