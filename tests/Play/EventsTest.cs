@@ -39,6 +39,41 @@ public class EventsTest
     }
 
     [Fact]
+    public void TheGiftsDontOpenWhileEnemiesAreNear()
+    {
+        // The hero wakes up among wolves, and couldn't defend himself behind the window.
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z) = (5, 10, 243, 25, 322)
+        )
+        {
+            SeesLessons = true,
+        };
+        game.Enter();
+        for (var second = 0; second < 5; second++)
+        {
+            game.Settle(1);
+            Assert.False(GameUIWndMgr.instance.IsWindows(eMenuType.Event));
+        }
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, 10, 0, new(305, 25, 305));
+        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.Event), "the gifts, in the village", 60);
+    }
+
+    /// <summary>Boars attack nobody, and auto battle goes on behind the window.</summary>
+    [Theory]
+    [InlineData(356, 312, false)]
+    [InlineData(243, 322, true)]
+    public void TheGiftsOpenWhereAHeroCanHunt(int x, int z, bool hunts)
+    {
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.Zone, hero.X, hero.Y, hero.Z) = (5, 10, x, 25, z))
+        {
+            SeesLessons = true,
+        };
+        game.Enter();
+        MainUIWnd.instance.SetAutoBattle(hunts);
+        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.Event), "the gifts", 10);
+    }
+
+    [Fact]
     public void TheHighlightedGiftIsTheOneThatAClickTakes()
     {
         using var game = new Game(static options =>

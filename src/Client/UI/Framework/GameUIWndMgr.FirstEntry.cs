@@ -26,9 +26,31 @@ public sealed partial class GameUIWndMgr
             while (_isWaitEventUI || Moment.Now <= eMoment.Popup)
                 yield return null;
             yield return Wait.Seconds(EventWait);
-        } while (Moment.Now <= eMoment.Popup);
+        } while (Moment.Now <= eMoment.Popup || IsInDanger());
         if (GameUtil.IsOpenUI(EventCategory) && EventUIWnd2.HasReward)
             OpenWindow(eMenuType.Event, true);
+    }
+
+    /// <summary>Whether the hero is dead, fights or soon has to, so that he could die behind a window. Auto battle goes on there. Monsters that
+    /// only defend themselves don't count: a hero who comes back to a meadow always has some around him.</summary>
+    static bool IsInDanger()
+    {
+        if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
+            return true;
+        if (AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle())
+            return false;
+        if (Moment.Holds(eMoment.Fight))
+            return true;
+        var near = NetObjectMgr.instance.GetCollisionEntities_ByCircle(
+            me,
+            me.Pos,
+            GetMyCharInfo()._detectRange,
+            eCollisionFlag.FLAG_PLAYER_AND_MONSTER
+        );
+        GameUtilCore.FilteringInavlidEnemyEntities(me, near);
+        return !BattleInfoMgr.instance._isSafetyZone
+            && near != null
+            && near.Exists(static foe => GExcelTableMgr.EntityMonsterTable.TryGetData(foe._entityId) is { IsHostile: 1 });
     }
 
     IEnumerator OpenDispatchCheck_atFirst(float wait)
