@@ -161,7 +161,13 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
     {
         txt_name.Pivot = left ? Pivot.Left : Pivot.Right;
         txt_name.Align = left ? TextAlign.Left : TextAlign.Right;
-        txt_name.Transform.LocalPosition = txt_name.Transform.LocalPosition with { X = left ? -NameAside : NameAside };
+        var (side, anchor) = (left ? -NameAside : NameAside, txt_name.Get<Anchor>());
+        txt_name.Transform.LocalPosition = txt_name.Transform.LocalPosition with { X = side };
+        // The anchor places the label again when the window's size changes.
+        anchor.Offset = anchor.Offset with
+        {
+            X = side,
+        };
         if (character == MyPlayer)
             txt_name.Text = $"[ {GetCurrentCharName()} ]";
         else if (character <= 0)
