@@ -54,10 +54,12 @@ public sealed class BattleFieldBoard : DungeonBoard
         );
         var record = ConstQuest.GetMissionInfoByMissionID(_mission);
         var (taken, waits) = (Math.Max(0, record?.phase_index ?? 0), ConstQuest.HasPhaseReward(_mission));
-        var next = phases.Count == 0 ? null : phases[Math.Min(taken, phases.Count - 1)];
+        // The count goes on while a reward waits, so it is shown against the first number that it hasn't reached yet.
+        var fought = record?.objective_value ?? 0;
+        var next = phases.FirstOrDefault(phase => phase.ObjectiveValue > fought) ?? phases.LastOrDefault();
         Write(
             "txt_reward_type",
-            next == null ? "" : StringFormatKey("UI_BattleField_Wins", record?.objective_value ?? 0, next.ObjectiveValue)
+            next == null ? "" : StringFormatKey("UI_BattleField_Wins", Math.Min(fought, next.ObjectiveValue), next.ObjectiveValue)
         );
         Switch("btn_claim", waits);
         for (var i = 0; i < MostPhases; i++)
