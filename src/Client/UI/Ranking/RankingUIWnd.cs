@@ -232,7 +232,7 @@ public sealed class RankingScrollItem : Component
             : category == RANKING_CATEGORY.RANKING_LEVEL
                 ? StringFormatKey(row.PointFormat, GUtilCore.GetShowLevel(who.char_level))
                     + StringFormatKey(row.PointFormat2, who.char_mastery_level)
-            : StringFormatKey(row.PointFormat, info.score < 0 ? "-" : info.score);
+            : StringFormatKey(row.PointFormat, info.score < 0 ? "-" : GUtilCore.NumberToCommaText(info.score));
     }
 
     public void SetRankInfo(RANKING_CATEGORY category, GUILD_RANKING_INFO info, TData_Ranking row)
