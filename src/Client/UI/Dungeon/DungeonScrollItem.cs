@@ -31,9 +31,13 @@ public sealed class DungeonScrollItem : Component
         spr_badge.SetActive(Entry.Floor == 0 && BadgeRules.IsDungeonEnter(_zoneData.ZoneID));
     }
 
+    /// <summary>The level that a hero needs to enter. Hunting grounds are only listed once he may enter, so theirs is that of the
+    /// enemies.</summary>
     static int LevelOf(DungeonEntry entry) =>
-        GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(entry.Zone.ZoneID, Math.Max(1, entry.Floor))?.MinEnterLevel
-        ?? entry.Zone.RecommendLevel;
+        entry.Zone.IsEliteDungeon == 1
+            ? entry.Zone.RecommendLevel
+            : GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(entry.Zone.ZoneID, Math.Max(1, entry.Floor))?.MinEnterLevel
+                ?? entry.Zone.RecommendLevel;
 
     /// <summary>The opening hours of a raid. The table's end is the last open minute, so 21:59 is shown as 22:00.</summary>
     static string HoursOf(TData_Zone zone)
